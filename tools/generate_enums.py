@@ -13,7 +13,7 @@ import sys
 from dataclasses import dataclass
 from pathlib import Path
 
-from schemas import fail, fill, split_commas, write_if_changed
+from schemas import fail, fill, split_commas, write_if_changed, write_source
 
 ENUM = re.compile(r"^(enum|flags) ([\w.]+) \{([^}]*)\}", re.MULTILINE)
 MEMBER = re.compile(r'(\w+)(?: = (-?\d+))?(?: "(.*)")?')
@@ -101,7 +101,7 @@ def main(source_directory, output_directory):
         headers = [folder / (enum.path.replace(".", "/") + ".h") for enum in enums]
         for enum, header in zip(enums, headers):
             write_if_changed(output / header, enum.header())
-        write_if_changed(output / folder / f"{table.stem}Enums.cpp", fill(
+        write_source(output / folder / f"{table.stem}Enums.cpp", fill(
             SOURCE, includes="".join(f'#include "{header}"\n' for header in headers),
             definitions="\n".join(enum.definition() for enum in enums)))
 

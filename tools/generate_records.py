@@ -17,7 +17,7 @@ import sys
 from dataclasses import dataclass, field
 from pathlib import Path
 
-from schemas import Includes, Types, fail, fill, qualified, write_if_changed
+from schemas import Includes, Types, fail, fill, qualified, write_if_changed, write_source
 
 FIELD = re.compile(r'(\S+)\s+(\w+)(?:\s+"([^"]*)")?(?:\s+([a-z][\w-]+))?(?:\s+= (.+))?')
 REQUEST = re.compile(r'(\w+)\s+(POST|FORM|GET) "(.*?)"(?:\s+command (\w+))?(?:\s+answer (\S+))?')
@@ -152,7 +152,7 @@ def main(source_directory, output_directory):
                 if key is not None:
                     includes.need(type)
         folder = table.parent.relative_to(source)
-        write_if_changed(output / folder / f"{table.stem}Records.cpp", fill(
+        write_source(output / folder / f"{table.stem}Records.cpp", fill(
             SOURCE, includes=includes.text(), definitions="\n".join(record.definition() for record in records)))
 
 

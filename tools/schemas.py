@@ -38,6 +38,12 @@ def write_if_changed(path, text):
         path.write_text(text)
 
 
+def write_source(path, text):
+    """Also tells the build that there is this file to compile."""
+    write_if_changed(path, text)
+    print(path, end=";")
+
+
 def split_commas(text):
     """Splits at the commas outside of < >, ( ) and { }."""
     parts, depth = [""], 0

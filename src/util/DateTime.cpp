@@ -1,4 +1,4 @@
-#include "util/Time.h"
+#include "util/DateTime.h"
 
 #include <chrono>
 #include <cmath>

@@ -33,14 +33,14 @@ std::string Joined(const EnumType& type, int value, std::string_view EnumType::M
 
 std::string EnumType::Name(int value) const { return Joined(*this, value, &Member::name); }
 
-std::string EnumType::Text(int value) const { return Joined(*this, value, &Member::text); }
+std::string EnumType::Wire(int value) const { return Joined(*this, value, &Member::wire); }
 
 const EnumType::Member* EnumType::WithName(std::string_view name) const {
     return FindMember(members, [&](const Member& member) { return member.name == name; });
 }
 
-const EnumType::Member* EnumType::WithText(std::string_view text) const {
-    return FindMember(members, [&](const Member& member) { return member.text == text; });
+const EnumType::Member* EnumType::WithWire(std::string_view text) const {
+    return FindMember(members, [&](const Member& member) { return member.wire == text; });
 }
 
 std::optional<int> EnumType::Parse(std::string_view text) const {
