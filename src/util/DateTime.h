@@ -1,5 +1,8 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "util/TimeSpan.h"
 
 namespace game {

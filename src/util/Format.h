@@ -34,10 +34,14 @@ private:
             return std::string(std::string_view(value));
         else if constexpr (std::same_as<TValue, bool>)
             return value ? "True" : "False";
+        else if constexpr (std::same_as<TValue, char>)
+            return {value};
         else if constexpr (std::signed_integral<TValue>)
             return ToText(static_cast<std::int64_t>(value), format);
         else if constexpr (std::unsigned_integral<TValue>)
             return ToText(static_cast<std::uint64_t>(value), format);
+        else if constexpr (std::is_enum_v<TValue>)
+            return EnumTypeOf(value).Name(static_cast<int>(value));
         else
             return ToText(value, format);
     }

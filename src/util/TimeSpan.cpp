@@ -4,8 +4,6 @@
 
 namespace game {
 
-std::string ToText(TimeSpan span, std::string_view) { return FormatTimeSpan(span); }
-
 std::string FormatTimeSpan(TimeSpan span) {
     return Format("{0:D2}:{1:D2}:{2:D2}", span.totalHours(), span.minutes(), span.seconds());
 }

@@ -3,7 +3,6 @@
 #include <compare>
 #include <cstdint>
 #include <string>
-#include <string_view>
 
 namespace game {
 
@@ -26,9 +25,6 @@ struct TimeSpan {
     friend constexpr TimeSpan operator-(TimeSpan a, TimeSpan b) { return {a.milliseconds - b.milliseconds}; }
     friend constexpr auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
 };
-
-/// "26:03:04"
-std::string ToText(TimeSpan span, std::string_view format = {});
 
 /// "26:03:04": hours, minutes and seconds.
 std::string FormatTimeSpan(TimeSpan span);
