@@ -5,9 +5,12 @@
 #include <ctime>
 #include <stdexcept>
 
+#include "engine/scene/Stage.h"
 #include "util/Format.h"
 
 namespace game {
+
+DateTime UtcNow() { return {engine::Stage::current().clock().unixMilliseconds()}; }
 
 DateTime ToLocalTime(DateTime utc) {
     const std::time_t seconds = utc.milliseconds / 1000;

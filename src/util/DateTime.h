@@ -21,6 +21,8 @@ struct DateTime {
     friend constexpr auto operator<=>(const DateTime&, const DateTime&) = default;
 };
 
+/// By the game's clock.
+DateTime UtcNow();
 DateTime ToLocalTime(DateTime utc);
 /// Throws if the moment lies outside the years 1 to 9999.
 DateTime TimestampToDateTime(double unixSeconds);
