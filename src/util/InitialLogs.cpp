@@ -43,7 +43,7 @@ void InitialLogs::OnCreated() {
     Lock();
     Delete(LogUtils::GetPathToCrashLogFile());
     if (LogUtils::IsNeedToSendCrashLogs)
-        WriteCrashLog(ToLocalTime({engine::Stage::current().clock().unixMilliseconds()}));
+        WriteCrashLog(ToLocalTime(UtcNow()));
 }
 
 void InitialLogs::OnApplicationPause(bool paused) {
