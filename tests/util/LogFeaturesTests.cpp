@@ -62,7 +62,7 @@ protected:
 TEST_F(LogFeaturesTest, WritesLinesWithoutTagsAndEntityNumbers) {
     engine::Log(LogType::Warning, "<color=red>[N]</color> LogsEntity_12{} and Entity_3(*14) < 5", "stack");
     EXPECT_THAT(Written(), MatchesRegex("\n\\[Warning\\] \\[[0-9:.]+ [AP]M\\] \\[N\\] LogsEntity_N\\{\\} and "
-                                        "Entity_N\\(\\*P\\) < 5\nstack\n\n\n"));
+                                        "Entity_N\\(\\*P\\) < 5\nstack\n\n\n\n"));
     EXPECT_EQ(contexts.logs().entities().size(), 0);
 }
 
