@@ -1,14 +1,16 @@
 #pragma once
 
-namespace game {
+namespace engine {
+class Component;
+}
 
-class ViewBase;
+namespace game {
 
 /// A system that feeds views with data. It ignores views that it doesn't serve, and repeated calls.
 class IEventLikeViewNotifyingSystem {
 public:
-    virtual void Subscribe(ViewBase& view) = 0;
-    virtual void Unsubscribe(ViewBase& view) = 0;
+    virtual void Subscribe(engine::Component& view) = 0;
+    virtual void Unsubscribe(engine::Component& view) = 0;
 
 protected:
     ~IEventLikeViewNotifyingSystem() = default;

@@ -65,7 +65,7 @@ private:
     }
 
     template <class TRequest>
-    void Tell(void (IEventLikeViewNotifyingSystem::*operation)(ViewBase&), const TRequest& request) {
+    void Tell(void (IEventLikeViewNotifyingSystem::*operation)(engine::Component&), const TRequest& request) {
         if (!request.ViewInstance) return;
         for (ViewEntity& registration : _registrations.entities()) {
             const RegisterFeatureSystemComponent& registered = registration.registerFeatureSystem();
