@@ -81,9 +81,10 @@ def stitching(h, r, corners):
 
 def popup():
     w, h = 480, 400
-    sides = f'M0 40H24V{h - 40}H0ZM{w} 40H{w - 24}V{h - 40}H{w}Z'
-    return picture(w, h, shaded(3, box(0, 0, w, h, 40, 'fill="#3B2114"')) + box(0, 0, w, h, 40, 'fill="#87562F" filter="url(#wood-h)"')
-                   + f'<path d="{sides}" fill="#80502C" filter="url(#wood-v)"/>'
+    x, y = 1012, 388  # where the grain is fine
+    sides = f'M{x} {y + 40}h24v{h - 80}h-24ZM{x + w} {y + 40}h-24v{h - 80}h24Z'
+    wood = box(x, y, w, h, 40, 'fill="#87562F" filter="url(#wood-h)"') + f'<path d="{sides}" fill="#80502C" filter="url(#wood-v)"/>'
+    return picture(w, h, shaded(3, box(0, 0, w, h, 40, 'fill="#3B2114"')) + f'<g transform="translate({-x} {-y})">{wood}</g>'
                    + box(2, 2, w - 4, h - 4, 38, 'fill="none" stroke="#F3C592" stroke-opacity=".6" stroke-width="3"')
                    + box(18, 18, w - 36, h - 36, 25, 'fill="url(#brass)"') + box(22, 22, w - 44, h - 44, 21, 'fill="#B08A55"')
                    + box(25, 26, w - 48, h - 49, 19, 'fill="url(#vellum)"'), room(LIFTED), 96)
@@ -177,7 +178,7 @@ def add(state):
 def toggle(on):
     mark = icon("check", 0, 34).replace("<use ", '<use transform="translate(32 30)" ') if on else disc(80, 30, 9, 'fill="none" stroke="#F7EBD0" stroke-width="5"')
     return picture(112, 60, box(0, 0, 112, 60, 30, f'fill="{"url(#pine)" if on else "#7D6B55"}" stroke="#3B2A1A" stroke-opacity=".6" stroke-width="2"')
-                   + box(3, 3, 106, 16, 12, 'fill="#000" opacity=".2"') + mark, 2)
+                   + '<path d="M3 22A27 27 0 0 1 30 3H82A27 27 0 0 1 109 22Q108 19 98 19H14Q4 19 3 22Z" fill="#000" opacity=".2"/>' + mark, 2)
 
 
 def knob():
@@ -255,7 +256,7 @@ def focus(colour, round_too):
 
 def pictures():
     frames = {
-        "panel": leather(320, 220, 28, 48),
+        "panel": leather(400, 280, 28, 48),
         "panel-stitching": stitching(112, 28, (48, 48)),
         "plate": leather(320, 96, 48, (60, 48)),
         "plate-stitching": stitching(96, 48, (56, 48)),
