@@ -16,7 +16,7 @@ from html import escape
 from pathlib import Path
 
 SHEET, GAP, LABEL, LARGEST = 2400, 20, 30, 400
-SMALLEST = {"emoji": 56, "flags": 46, "icons": 24, "pieces": 36, "places": 200, "portraits": 70}
+SMALLEST = {"checkers": 36, "coins": 28, "emoji": 56, "flags": 46, "icons": 24, "places": 200, "portraits": 70}
 GROUNDS = ("#1F443E", "#FBF1DC"), ("#F5E7C9", "#2B1810")  # with the colour of icons on them
 
 
