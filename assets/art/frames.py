@@ -1,4 +1,4 @@
-"""The frames of every widget: panels, buttons, fields, bars, rings. Words and icons are the game's.
+"""The frames of every widget: panels, buttons, fields, bars, rings. The game adds the words and icons.
 
 A widget's rectangle has its top left corner at 0 0. Around it the picture has room for shadow and
 glow, told by data-outset (left top right bottom): the game draws the picture that much larger than
@@ -51,8 +51,9 @@ def disc(x, y, r, paint):
     return f'<circle cx="{x:g}" cy="{y:g}" r="{r:g}" {paint}/>'
 
 
-def icon(name, centre, size):
-    return f'<use href="#i-{name}" x="{centre - size / 2:g}" y="{centre - size / 2:g}" width="{size:g}" height="{size:g}" color="#FBF1DC"/>'
+def use(name, x, y, size):
+    """A thing of the kit by its centre; icons are ivory."""
+    return f'<use href="#{name}" x="{x - size / 2:g}" y="{y - size / 2:g}" width="{size:g}" height="{size:g}" color="#FBF1DC"/>'
 
 
 def shaded(level, body):
@@ -156,7 +157,7 @@ def tool(state):
 
 
 def close(state):
-    return round_key(88, "#4A120C", disc(44, 44, 39, 'fill="#4A120C"') + disc(44, 43, 37.5, 'fill="url(#garnet)"') + icon("close", 44, 49), 37.5, state)
+    return round_key(88, "#4A120C", disc(44, 44, 39, 'fill="#4A120C"') + disc(44, 43, 37.5, 'fill="url(#garnet)"') + use("i-close", 44, 44, 49), 37.5, state)
 
 
 def round_key(d, under, face, inner, state):
@@ -167,22 +168,22 @@ def round_key(d, under, face, inner, state):
 
 def add(state):
     """The green disc beside the coins."""
-    down = 2 if state == "pressed" else 0
-    mood = disc(32, 31 + down, 31, MOODS[state]) if MOODS[state] else ""
-    return picture(64, 64, shaded(1, disc(32, 33, 31, 'fill="#123A32"')) + disc(32, 31 + down, 31, 'fill="url(#pine)"') + mood
-                   + disc(32, 31 + down, 29.5, 'fill="none" stroke="#8FCBB8" stroke-width="2.5"') + f'<g transform="translate(0 {down - 1})">{icon("plus", 32, 38)}</g>', room(RESTING))
+    y = 33 if state == "pressed" else 31
+    mood = disc(32, y, 31, MOODS[state]) if MOODS[state] else ""
+    return picture(64, 64, shaded(1, disc(32, 33, 31, 'fill="#123A32"')) + disc(32, y, 31, 'fill="url(#pine)"') + mood
+                   + disc(32, y, 29.5, 'fill="none" stroke="#8FCBB8" stroke-width="2.5"') + use("i-plus", 32, y, 38), room(RESTING))
 
 
 # Controls
 
 def toggle(on):
-    mark = icon("check", 0, 34).replace("<use ", '<use transform="translate(32 30)" ') if on else disc(80, 30, 9, 'fill="none" stroke="#F7EBD0" stroke-width="5"')
+    mark = use("i-check", 32, 30, 34) if on else disc(80, 30, 9, 'fill="none" stroke="#F7EBD0" stroke-width="5"')
     return picture(112, 60, box(0, 0, 112, 60, 30, f'fill="{"url(#pine)" if on else "#7D6B55"}" stroke="#3B2A1A" stroke-opacity=".6" stroke-width="2"')
                    + '<path d="M3 22A27 27 0 0 1 30 3H82A27 27 0 0 1 109 22Q108 19 98 19H14Q4 19 3 22Z" fill="#000" opacity=".2"/>' + mark, 2)
 
 
 def knob():
-    return picture(60, 60, '<use href="#piece-shadow" x="-6" y="-6" width="72" height="72"/><use href="#checker-ivory" width="60" height="60"/>', [4, 4, 10, 12], density=2)
+    return picture(60, 60, use("piece-shadow", 30, 30, 72) + use("checker-ivory", 30, 30, 60), [4, 4, 10, 12], density=2)
 
 
 def groove(light):
@@ -244,7 +245,7 @@ def level_badge():
 
 def score_pip(won):
     body = disc(10, 10, 8.5, 'fill="#0A1B18" stroke="#C9A35C" stroke-width="2"')
-    return picture(20, 20, body + ('<use href="#brass-pip" x=".5" y=".5" width="19" height="19"/>' if won else ""), density=2)
+    return picture(20, 20, body + (use("brass-pip", 10, 10, 19) if won else ""), density=2)
 
 
 def focus(colour, round_too):

@@ -5,6 +5,7 @@ whole face from the light at the top left, so the mirrored half still lies in th
 """
 
 import re
+from math import cos, pi, sin
 
 NIGHT = "#2B140E"
 GROUNDS = {  # behind the head: top left, middle, bottom right
@@ -139,12 +140,15 @@ def hare():
             + lines("M-32 34L-70 28M-32 41L-68 48", "#fff", 2.5, 'opacity=".75"')))
 
 
+def spikes(count, outer, inner, turn):
+    corners = [(inner, outer)[i % 2] for i in range(2 * count)]
+    angles = [pi * (i + turn) / count for i in range(2 * count)]
+    return "M" + "L".join(f"{reach * cos(angle):.0f} {reach * sin(angle) - 6:.0f}" for reach, angle in zip(corners, angles)) + "Z"
+
+
 def hedgehog():
-    from math import cos, pi, sin
-    spikes = lambda reach, inner, count, turn: "M" + "L".join(
-        f"{(reach if i % 2 else inner) * cos(pi * (i + turn) / count):.0f} {-6 + (reach if i % 2 else inner) * sin(pi * (i + turn) / count):.0f}" for i in range(2 * count)) + "Z"
     return "dusk", {"spikes": ("#A27A58", "#6B4A38", "#33221F"), "face": ("#FBE3BB", "#E6BE8E", "#A97B55")}, (
-        one("M-84 110C-80 60 -40 44 0 44C40 44 80 60 84 110Z", "url(#spikes)") + one(spikes(90, 70, 17, 0), "#3B2722") + one(spikes(78, 58, 15, .5), "url(#spikes)")
+        one("M-84 110C-80 60 -40 44 0 44C40 44 80 60 84 110Z", "url(#spikes)") + one(spikes(17, 90, 70, 0), "#3B2722") + one(spikes(15, 78, 58, .5), "url(#spikes)")
         + one("M-46 110C-44 70 -22 56 0 56C22 56 44 70 46 110Z", "#F3D9AE") + two("M-44 -30C-62 -40 -68 -18 -54 -8Z", "#C48E66")
         + one("M0 -24C12 -40 52 -36 54 0C56 34 26 60 0 66C-26 60 -56 34 -54 0C-52 -36 -12 -40 0 -24Z", "url(#face)")
         + eyes(25, 4, 9) + nose(38, 13) + lines("M0 54Q-8 58 -14 52", "#7A4E38", 3))
@@ -159,12 +163,13 @@ def mouse():
 
 
 def ram():
+    horn = "M-34 -44C-66 -72 -94 -40 -82 -8C-74 14 -48 14 -48 -6"
     return "river", {"wool": ("#FFFBEE", "#F0E2C8", "#B8A48C"), "face": ("#8F7263", "#5F463E", "#33242A"), "horn": ("#F2D49A", "#C79A5C", "#7A5230")}, (
         one("M-84 110C-80 62 -40 44 0 44C40 44 80 62 84 110Z", "url(#wool)") + lines("M-62 92Q-54 82 -46 92M-36 76Q-28 66 -20 76M-24 98Q-16 88 -8 98", "#B8A48C", 4)
         + one("M0 -44C28 -44 42 -26 40 0C40 30 26 70 0 72C-26 70 -40 30 -40 0C-42 -26 -28 -44 0 -44Z", "url(#face)")
         + two("M-38 -8C-52 -10 -62 0 -66 12C-54 18 -42 12 -36 4Z", "#5F463E")
         + "".join(oval(x, y, 19, 18, "url(#wool)") for x, y in ((-30, -46), (30, -46), (-12, -58), (12, -58), (0, -40)))
-        + lines("M-34 -44C-66 -72 -94 -40 -82 -8C-74 14 -48 14 -48 -6", "#4F3320", 25) + lines("M-34 -44C-66 -72 -94 -40 -82 -8C-74 14 -48 14 -48 -6", "url(#horn)", 21)
+        + lines(horn, "#4F3320", 25) + lines(horn, "url(#horn)", 21)
         + lines("M-50 -68L-46 -48M-76 -60L-64 -46M-92 -36L-74 -32M-92 -6L-74 -12M-72 18L-70 0", "#8A6238", 3.5)
         + eyes(21, 2, 7.5, "#F0C25E") + nose(50, 10, "#1F1418"))
 
@@ -191,12 +196,14 @@ def squirrel():
 
 
 def stag():
+    antlers = "M-16 -52C-26 -70 -48 -70 -56 -98M-33 -69C-34 -80 -30 -88 -26 -96M-48 -80C-58 -78 -68 -80 -78 -90"
     return "mint", {"coat": ("#D69A62", "#A3653A", "#5E3524"), "horn": ("#F6E0B4", "#CDA670", "#87603C"), "face": ("#FFF3DE", "#EBD0A8", "#B08A64")}, (
         coat("url(#coat)", "#FFF0D0") + smaller(.84,
-        lines("M-16 -52C-26 -70 -48 -70 -56 -98M-33 -69C-34 -80 -30 -88 -26 -96M-48 -80C-58 -78 -68 -80 -78 -90", "#6B4A2E", 12) + lines("M-16 -52C-26 -70 -48 -70 -56 -98M-33 -69C-34 -80 -30 -88 -26 -96M-48 -80C-58 -78 -68 -80 -78 -90", "url(#horn)", 8.5)
-        + two("M-34 -28C-54 -50 -80 -46 -90 -38C-84 -18 -60 -8 -38 -12Z", "url(#coat)") + two("M-44 -26C-56 -38 -70 -38 -80 -35C-72 -24 -58 -18 -44 -18Z", "#F0C6A4")
-        + one("M0 -60C30 -60 48 -38 48 -10C46 14 34 30 30 48C26 66 14 74 0 74C-14 74 -26 66 -30 48C-34 30 -46 14 -48 -10C-48 -38 -30 -60 0 -60Z", "url(#coat)")
-        + one("M0 24C18 24 28 38 27 52C24 66 12 73 0 73C-12 73 -24 66 -27 52C-28 38 -18 24 0 24Z", "url(#face)") + one("M0 -50L-9 -18L0 10L9 -18Z", "#7E4A2E", 'opacity=".55"') + eyes(31, -8, 9.5) + nose(40, 15)))
+            lines(antlers, "#6B4A2E", 12) + lines(antlers, "url(#horn)", 8.5)
+            + two("M-34 -28C-54 -50 -80 -46 -90 -38C-84 -18 -60 -8 -38 -12Z", "url(#coat)") + two("M-44 -26C-56 -38 -70 -38 -80 -35C-72 -24 -58 -18 -44 -18Z", "#F0C6A4")
+            + one("M0 -60C30 -60 48 -38 48 -10C46 14 34 30 30 48C26 66 14 74 0 74C-14 74 -26 66 -30 48C-34 30 -46 14 -48 -10C-48 -38 -30 -60 0 -60Z", "url(#coat)")
+            + one("M0 24C18 24 28 38 27 52C24 66 12 73 0 73C-12 73 -24 66 -27 52C-28 38 -18 24 0 24Z", "url(#face)")
+            + one("M0 -50L-9 -18L0 10L9 -18Z", "#7E4A2E", 'opacity=".55"') + eyes(31, -8, 9.5) + nose(40, 15)))
 
 
 FOLK = badger, bear, beaver, boar, cat, duck, frog, hare, hedgehog, mouse, ram, raven, squirrel, stag
