@@ -33,7 +33,8 @@ std::string DumpContexts(std::span<ecs::Context* const> contexts) {
         std::vector<std::string> entities;
         for (const ecs::Entity* entity : context->entities()) entities.push_back(DumpEntity(*entity));
         dumps.push_back(Format("\"{0} ({1} entities, {2} reusable)\":\n", context->name(), context->count(),
-                               context->reusableCount()) + Lines(entities));
+                               context->reusableCount()) +
+                        Lines(entities));
     }
     return Lines(dumps);
 }

@@ -42,8 +42,7 @@ void InitialLogs::OnCreated() {
     LogUtils::IsNeedToSendCrashLogs = lock == LogUtils::CurrentRun().version;
     Lock();
     Delete(LogUtils::GetPathToCrashLogFile());
-    if (LogUtils::IsNeedToSendCrashLogs)
-        WriteCrashLog(ToLocalTime(UtcNow()));
+    if (LogUtils::IsNeedToSendCrashLogs) WriteCrashLog(ToLocalTime(UtcNow()));
 }
 
 void InitialLogs::OnApplicationPause(bool paused) {

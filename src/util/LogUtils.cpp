@@ -92,8 +92,9 @@ void AddTextToActualLogFile(const std::string& text) {
     try {
         engine::AppendToFile(PathToFile(currentFile), text + "\n");
     } catch (const std::system_error& error) {
-        issue = std::string("User has issues with writing to the log file. All logs after occuring this issue will be "
-                            "lost.\nError: ") + error.what();
+        issue = Format(
+            "User has issues with writing to the log file. All logs after occuring this issue will be lost.\nError: {0}",
+            error.what());
     }
     linesInFile += static_cast<int>(SplitLines(text).size()) - 1;
     if (linesInFile <= maxLinesInFile) return;

@@ -4,8 +4,8 @@
 
 #include <algorithm>
 
-#include "engine/platform/Files.h"
 #include "TemporaryFolder.h"
+#include "engine/platform/Files.h"
 
 namespace game {
 
@@ -15,7 +15,8 @@ protected:
 
     std::vector<std::string> Files() const {
         std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator(folder.path())) names.push_back(file.path().filename());
+        for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+            names.push_back(file.path().filename());
         std::ranges::sort(names);
         return names;
     }
