@@ -16,7 +16,8 @@ static std::unordered_map<std::string, std::shared_ptr<const Sprite>>& Packed() 
 }
 
 Vector2 Sprite::size() const {
-    return {std::abs(rectangle.width) / density, std::abs(rectangle.height) / density};
+    return {std::abs(rectangle.width) / density - outset.left - outset.right,
+            std::abs(rectangle.height) / density - outset.top - outset.bottom};
 }
 
 std::shared_ptr<const Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
@@ -39,9 +40,13 @@ void Sprite::AddFolder(const std::string& folder) {
         std::istringstream words(line);
         auto sprite = std::make_shared<Sprite>();
         float width = 0, height = 0;
-        Insets& slices = sprite->slices;
-        if (!(words >> sprite->name >> width >> height >> slices.left >> slices.top >> slices.right >> slices.bottom >>
-              sprite->density)) {
+        const auto read = [&](Insets& sides) { words >> sides.left >> sides.top >> sides.right >> sides.bottom; };
+        words >> sprite->name >> width >> height;
+        read(sprite->slices);
+        words >> sprite->density;
+        read(sprite->outset);
+        words >> sprite->isTiled;
+        if (!words || width <= 0 || height <= 0 || sprite->density <= 0) {
             LogError("The list of pictures in " + folder + " has a damaged line: " + line);
             continue;
         }

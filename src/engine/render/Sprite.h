@@ -25,9 +25,14 @@ struct Sprite {
     Vector2 pivot{.5f, .5f};
     /// Corners that keep their size when an image is stretched, in pixels of the screen.
     Insets slices;
+    /// The room that shadow and glow take round the thing shown.
+    Insets outset;
+    /// What lies between the corners is repeated, not stretched.
+    bool isTiled = false;
     /// Pixels of the texture to one of the 1920 x 1080 screen.
     float density = 1;
 
+    /// On the screen, without the outset.
     Vector2 size() const;
 
     /// The whole texture.

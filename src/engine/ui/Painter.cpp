@@ -1,0 +1,152 @@
+#include "engine/ui/Painter.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "engine/render/Texture.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+void Surroundings::Narrow(Rectangle other) {
+    if (mask) {
+        const float left = std::max(mask->x, other.x), bottom = std::max(mask->y, other.y);
+        other = {left, bottom, std::max(0.f, std::min(mask->right(), other.right()) - left),
+                 std::max(0.f, std::min(mask->top(), other.top()) - bottom)};
+    }
+    mask = other;
+}
+
+Painter::Painter(Renderer& renderer, Rectangle world, int width, int height)
+    : _renderer(renderer), _world(world), _scale(std::min(width / world.width, height / world.height)) {}
+
+void Painter::Enter(SceneObject& object, const Surroundings& surroundings) {
+    const Matrix& matrix = object.transform().localToWorld();
+    _right = matrix.right.xy() * _scale;
+    _up = matrix.up.xy() * _scale;
+    _origin = (matrix.origin.xy() - Vector2(_world.x, _world.y)) * _scale;
+    _alpha = surroundings.alpha;
+    _mask = surroundings.mask;
+    if (_mask) {
+        _mask = Rectangle{(_mask->x - _world.x) * _scale, (_mask->y - _world.y) * _scale, _mask->width * _scale,
+                          _mask->height * _scale};
+    }
+}
+
+float Painter::density() const { return std::max(Length(_right), Length(_up)); }
+
+static Vertex Between(const Vertex& from, const Vertex& to, float share) {
+    return {Lerp(from.position, to.position, share), Lerp(from.texture, to.texture, share), Lerp(from.local, to.local, share)};
+}
+
+/// Keeps what lies on one side of an upright or level line.
+static void Cut(std::vector<Vertex>& corners, std::vector<Vertex>& kept, float Vector2::*axis, float limit, float side) {
+    kept.clear();
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        const Vertex &from = corners[i], &to = corners[(i + 1) % corners.size()];
+        const float before = (from.position.*axis - limit) * side, after = (to.position.*axis - limit) * side;
+        if (before >= 0) kept.push_back(from);
+        if ((before >= 0) != (after >= 0)) kept.push_back(Between(from, to, before / (before - after)));
+    }
+    corners.swap(kept);
+}
+
+void Painter::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
+    Color color = look.color;
+    color.a *= _alpha;
+    if (color.a <= 0) return;
+    const auto isInside = [&](const Vertex& corner) {
+        return corner.position.x >= _mask->x && corner.position.x <= _mask->right() && corner.position.y >= _mask->y &&
+               corner.position.y <= _mask->top();
+    };
+    if (_mask && !std::ranges::all_of(corners, isInside)) {
+        _cut.assign(corners.begin(), corners.end());
+        std::vector<Vertex> kept;
+        Cut(_cut, kept, &Vector2::x, _mask->x, 1);
+        Cut(_cut, kept, &Vector2::x, _mask->right(), -1);
+        Cut(_cut, kept, &Vector2::y, _mask->y, 1);
+        Cut(_cut, kept, &Vector2::y, _mask->top(), -1);
+        corners = _cut;
+    }
+    _renderer.Draw(texture, corners, color, look.material, look.isAdditive);
+}
+
+void Painter::DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look) {
+    const Vector2 whole(sprite.texture->width(), sprite.texture->height());
+    const Rectangle part = sprite.rectangle;
+    _corners.clear();
+    for (const ShapePoint& corner : corners) {
+        const Vector2 pixel{part.x + corner.picture.x * part.width, part.y + corner.picture.y * part.height};
+        _corners.push_back({ToPixels(corner.position), {pixel.x / whole.x, 1 - pixel.y / whole.y}, corner.picture});
+    }
+    Draw(sprite.texture, _corners, look);
+}
+
+static std::array<ShapePoint, 4> Quad(Rectangle area, Rectangle picture) {
+    return {{{{area.x, area.y}, {picture.x, picture.y}},
+             {{area.right(), area.y}, {picture.right(), picture.y}},
+             {{area.right(), area.top()}, {picture.right(), picture.top()}},
+             {{area.x, area.top()}, {picture.x, picture.top()}}}};
+}
+
+void Painter::DrawSprite(const Sprite& sprite, Rectangle area, const Look& look) {
+    DrawShape(sprite, Quad(area, {0, 0, 1, 1}), look);
+}
+
+namespace {
+
+struct Stripe {
+    float start, end, pictureStart, pictureEnd;
+};
+
+/// One direction of a nine-slice picture, as shares of the picture.
+std::vector<Stripe> Stripes(float start, float length, float before, float after, float whole, bool isTiled) {
+    if (before + after <= 0 && !isTiled) return {{start, start + length, 0, 1}};
+    const float shrink = std::min(1.f, length / std::max(before + after, 1e-3f));
+    const float first = start + before * shrink, last = start + length - after * shrink;
+    const float from = before / whole, to = 1 - after / whole, middle = whole - before - after;
+    std::vector<Stripe> stripes;
+    if (before > 0) stripes.push_back({start, first, 0, from});
+    const int count = isTiled && middle > 0 ? std::max(1, static_cast<int>(std::lround((last - first) / middle))) : 1;
+    for (int i = 0; i < count && last > first; ++i) {
+        stripes.push_back({first + (last - first) * i / count, first + (last - first) * (i + 1) / count, from, to});
+    }
+    if (after > 0) stripes.push_back({last, start + length, to, 1});
+    return stripes;
+}
+
+}  // namespace
+
+void Painter::DrawSliced(const Sprite& sprite, Rectangle area, const Look& look) {
+    const Insets& slices = sprite.slices;
+    if (slices == Insets() && !sprite.isTiled) return DrawSprite(sprite, area, look);
+    const float width = std::abs(sprite.rectangle.width) / sprite.density, height = std::abs(sprite.rectangle.height) / sprite.density;
+    const auto columns = Stripes(area.x, area.width, slices.left, slices.right, width, sprite.isTiled);
+    for (const Stripe& row : Stripes(area.y, area.height, slices.bottom, slices.top, height, sprite.isTiled)) {
+        for (const Stripe& column : columns) {
+            DrawShape(sprite,
+                      Quad({column.start, row.start, column.end - column.start, row.end - row.start},
+                           {column.pictureStart, row.pictureStart, column.pictureEnd - column.pictureStart,
+                            row.pictureEnd - row.pictureStart}),
+                      look);
+        }
+    }
+}
+
+void Painter::DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, float alpha) {
+    const Vector2 size = Vector2(texture->width(), texture->height()) * (1 / density);
+    const Vector2 right = _right * size.x, down = _up * -size.y;
+    Vector2 corner = ToPixels(place);
+    const bool isPlain = std::abs(right.x - texture->width()) < .5f && std::abs(down.y + texture->height()) < .5f &&
+                         std::abs(right.y) < .01f && std::abs(down.x) < .01f;
+    if (isPlain) corner = {std::round(corner.x), std::round(corner.y)};
+    const Vector2 across = isPlain ? Vector2(texture->width(), 0) : right, below = isPlain ? Vector2(0, -texture->height()) : down;
+    const Vertex corners[] = {{corner + below, {0, 1}, {0, 0}},
+                              {corner + below + across, {1, 1}, {1, 0}},
+                              {corner + across, {1, 0}, {1, 1}},
+                              {corner, {0, 0}, {0, 1}}};
+    Draw(texture, corners, {.color = {1, 1, 1, alpha}});
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/Math.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
+
+namespace engine {
+
+class Material;
+class SceneObject;
+
+/// What an object gets from those above it on its canvas.
+struct Surroundings {
+    float alpha = 1;
+    bool isInteractable = true, receivesHits = true;
+    /// In the world; nothing outside is drawn or touched.
+    std::optional<Rectangle> mask;
+
+    void Narrow(Rectangle other);
+};
+
+/// A corner of a shape: where it is in the object's own space, and in the sprite, from (0, 0) at the bottom left.
+struct ShapePoint {
+    Vector2 position, picture;
+};
+
+/// Draws the parts of canvases, each in its object's own space.
+class Painter {
+public:
+    /// Shows a part of the world in a target of that size.
+    Painter(Renderer& renderer, Rectangle world, int width, int height);
+
+    /// From now on in that object's space.
+    void Enter(SceneObject& object, const Surroundings& surroundings);
+
+    struct Look {
+        Color color{};
+        const Material* material = nullptr;
+        bool isAdditive = false;
+    };
+
+    void DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look);
+    void DrawSprite(const Sprite& sprite, Rectangle area, const Look& look);
+    /// Keeps the corners as they are.
+    void DrawSliced(const Sprite& sprite, Rectangle area, const Look& look);
+    /// Pixel by pixel where nothing turns or stretches it; the place is of its top left corner.
+    void DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, float alpha);
+
+    /// Pixels to one of the object's space.
+    float density() const;
+
+private:
+    Vector2 ToPixels(Vector2 point) const { return _origin + _right * point.x + _up * point.y; }
+    void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look);
+
+    Renderer& _renderer;
+    Rectangle _world;
+    float _scale;
+    /// The object's axes, in pixels.
+    Vector2 _right, _up, _origin;
+    float _alpha = 1;
+    std::optional<Rectangle> _mask;
+    std::vector<Vertex> _corners, _cut;
+};
+
+}  // namespace engine
