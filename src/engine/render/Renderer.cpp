@@ -303,7 +303,12 @@ const Renderer::Program& Renderer::Build(const std::string& shader) {
     return _programs[shader] = {id, glGetUniformLocation(id, "size")};
 }
 
+static Renderer* running = nullptr;
+
+Renderer* Renderer::current() { return running; }
+
 Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
+    running = this;
     _pages->Add();
     glGenFramebuffers(1, &_framebuffer);
     glGenVertexArrays(1, &_array);
@@ -326,6 +331,7 @@ Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
 }
 
 Renderer::~Renderer() {
+    running = nullptr;
     for (const auto& [name, program] : _programs) glDeleteProgram(program.id);
     glDeleteBuffers(1, &_cornerBuffer);
     glDeleteBuffers(1, &_indexBuffer);

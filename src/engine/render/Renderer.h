@@ -32,6 +32,8 @@ class Renderer {
 public:
     Renderer();
     ~Renderer();
+    /// Null when nothing can be drawn.
+    static Renderer* current();
 
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);

@@ -28,6 +28,11 @@ std::shared_ptr<const Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
     return sprite;
 }
 
+const Sprite& Sprite::Plain() {
+    static const auto plain = Of(std::make_shared<Texture>("plain", Picture(4, 4, 0xFFFFFFFF)));
+    return *plain;
+}
+
 std::shared_ptr<const Sprite> Sprite::Find(const std::string& name) {
     const auto found = Packed().find(name);
     return found == Packed().end() ? nullptr : found->second;

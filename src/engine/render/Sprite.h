@@ -37,6 +37,8 @@ struct Sprite {
 
     /// The whole texture.
     static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture);
+    /// White all over.
+    static const Sprite& Plain();
     /// A packed picture by its path in assets/art, such as "icons/menu". Null when there is none.
     static std::shared_ptr<const Sprite> Find(const std::string& name);
     /// Reads the list of a folder of packed pictures; later lists win.

@@ -88,13 +88,13 @@ static float Pixels(int units) { return static_cast<float>(units) / PANGO_SCALE;
 
 struct TextLayout::Block {
     std::unique_ptr<PangoLayout, void (*)(gpointer)> layout{nullptr, g_object_unref};
-    float top = 0;
+    float left = 0, top = 0;
     std::vector<TextSpan> links;
 
     Vector2 size() const {
         PangoRectangle area;
         pango_layout_get_extents(layout.get(), nullptr, &area);
-        return {Pixels(area.x + area.width), Pixels(area.height)};
+        return {Pixels(area.width), Pixels(area.height)};
     }
 };
 
@@ -202,6 +202,7 @@ void TextLayout::MakeBlocks(const RichText& text, TextFit fit, float width, floa
     static const std::map<TextAlign, PangoAlignment> alignments{
         {TextAlign::Left, PANGO_ALIGN_LEFT}, {TextAlign::Center, PANGO_ALIGN_CENTER}, {TextAlign::Right, PANGO_ALIGN_RIGHT}};
     _blocks.clear();
+    _scale = scale;
     float top = 0;
     for (const RichText::Block& source : text.blocks) {
         Block& block = _blocks.emplace_back();
@@ -221,9 +222,12 @@ void TextLayout::MakeBlocks(const RichText& text, TextFit fit, float width, floa
         if (_style.font == TextFont::Text) pango_layout_set_spacing(layout, Units(_style.size * scale * .2f));
         pango_layout_set_alignment(layout, alignments.at(source.align.value_or(align)));
         pango_layout_set_indent(layout, Units(source.isIndentShare ? source.indent * width : source.indent));
-        if (width > 0 && (fit != TextFit::Free || text.blocks.size() > 1)) {
-            pango_layout_set_width(layout, Units(width));
-            pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
+        pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);
+        const float natural = block.size().x;
+        if (width > 0 && (fit != TextFit::Free || natural <= width)) pango_layout_set_width(layout, Units(width) + 1);
+        if (width > 0 && fit == TextFit::Free && natural > width) {
+            const TextAlign side = source.align.value_or(align);
+            block.left = (width - natural) * (side == TextAlign::Left ? 0.f : side == TextAlign::Center ? .5f : 1.f);
         }
         if (fit == TextFit::Ellipsis) pango_layout_set_ellipsize(layout, PANGO_ELLIPSIZE_END);
         if (fit == TextFit::Shrink && height > 0) {
@@ -244,6 +248,16 @@ Vector2 TextLayout::Measure() const {
     return size;
 }
 
+float TextLayout::middle() const {
+    const auto& [first, last] = std::pair(&_blocks.front(), &_blocks.back());
+    PangoLayoutIter* line = pango_layout_get_iter(last->layout.get());
+    while (pango_layout_iter_next_line(line)) {}
+    const float lowest = last->top + Pixels(pango_layout_iter_get_baseline(line));
+    pango_layout_iter_free(line);
+    const float capitals = _style.size * _scale * (_style.font == TextFont::Display ? .66f : .72f);
+    return (first->top + Pixels(pango_layout_get_baseline(first->layout.get())) - capitals + lowest) / 2;
+}
+
 bool TextLayout::isCut() const {
     return std::ranges::any_of(_blocks, [](const Block& block) { return pango_layout_is_ellipsized(block.layout.get()); });
 }
@@ -251,7 +265,7 @@ bool TextLayout::isCut() const {
 std::optional<std::string> TextLayout::LinkAt(Vector2 point) const {
     for (const Block& block : _blocks) {
         int index = 0, trailing = 0;
-        if (!pango_layout_xy_to_index(block.layout.get(), Units(point.x), Units(point.y - block.top), &index, &trailing)) continue;
+        if (!pango_layout_xy_to_index(block.layout.get(), Units(point.x - block.left), Units(point.y - block.top), &index, &trailing)) continue;
         const auto at = static_cast<std::size_t>(index);
         for (const TextSpan& link : block.links)
             if (at >= link.start && at < link.end) return link.name;
@@ -262,7 +276,7 @@ std::optional<std::string> TextLayout::LinkAt(Vector2 point) const {
 std::size_t TextLayout::IndexAt(Vector2 point) const {
     PangoLayout* layout = _blocks.front().layout.get();
     int index = 0, trailing = 0;
-    pango_layout_xy_to_index(layout, Units(point.x), Units(point.y), &index, &trailing);
+    pango_layout_xy_to_index(layout, Units(point.x - _blocks.front().left), Units(point.y), &index, &trailing);
     const char* text = pango_layout_get_text(layout);
     const char* place = text + index;
     while (trailing-- > 0) place = g_utf8_next_char(place);
@@ -272,7 +286,7 @@ std::size_t TextLayout::IndexAt(Vector2 point) const {
 Rectangle TextLayout::CaretAt(std::size_t index) const {
     PangoRectangle caret;
     pango_layout_get_cursor_pos(_blocks.front().layout.get(), static_cast<int>(index), &caret, nullptr);
-    return {Pixels(caret.x), Pixels(caret.y), 0, Pixels(caret.height)};
+    return {_blocks.front().left + Pixels(caret.x), Pixels(caret.y), 0, Pixels(caret.height)};
 }
 
 /// Draws on our own pixels.
@@ -326,12 +340,14 @@ static void PutOver(Picture& below, const Picture& above) {
 }
 
 TextLayout::Drawing TextLayout::Draw(float density) const {
-    Vector2 from{0, 0}, to = _size;
+    constexpr float Far = 1e6;
+    Vector2 from{Far, Far}, to{-Far, -Far};
     for (const Block& block : _blocks) {
-        PangoRectangle ink, room;
-        pango_layout_get_extents(block.layout.get(), &ink, &room);
-        from = {std::min({from.x, Pixels(ink.x)}), std::min(from.y, block.top + Pixels(ink.y))};
-        to = {std::max(to.x, Pixels(ink.x + ink.width)), std::max(to.y, block.top + Pixels(ink.y + ink.height))};
+        PangoRectangle ink;
+        pango_layout_get_extents(block.layout.get(), &ink, nullptr);
+        const Vector2 first{block.left + Pixels(ink.x), block.top + Pixels(ink.y)};
+        from = {std::min(from.x, first.x), std::min(from.y, first.y)};
+        to = {std::max(to.x, first.x + Pixels(ink.width)), std::max(to.y, first.y + Pixels(ink.height))};
     }
     const float rim = _style.outline + std::max(std::abs(_style.shadow.x), std::abs(_style.shadow.y)) + 1 / density;
     // Whole pixels, so that the letters stay where they are when the picture is moved onto the screen's.
@@ -344,7 +360,7 @@ TextLayout::Drawing TextLayout::Draw(float density) const {
         const Sheet canvas(wide, drawing.origin, {density * FineSteps, density});
         cairo_set_source_rgba(canvas, color.r, color.g, color.b, 1);
         for (const Block& block : _blocks) {
-            cairo_move_to(canvas, 0, block.top);
+            cairo_move_to(canvas, block.left, block.top);
             pango_cairo_show_layout(canvas, block.layout.get());
         }
         cairo_surface_flush(canvas.surface());

@@ -29,6 +29,8 @@ public:
     ~TextLayout();
 
     Vector2 size() const { return _size; }
+    /// How far below its top the capitals and figures have their middle.
+    float middle() const;
     bool isCut() const;
 
     /// The id of the link at that point, or nothing.
@@ -55,6 +57,7 @@ private:
     TextStyle _style;
     std::vector<Block> _blocks;
     Vector2 _size;
+    float _scale = 1;
 };
 
 }  // namespace engine

@@ -25,7 +25,7 @@ void Painter::Enter(SceneObject& object, const Surroundings& surroundings) {
     const Matrix& matrix = object.transform().localToWorld();
     _right = matrix.right.xy() * _scale;
     _up = matrix.up.xy() * _scale;
-    _origin = (matrix.origin.xy() - Vector2(_world.x, _world.y)) * _scale;
+    _origin = (matrix.origin.xy() + surroundings.shift - Vector2(_world.x, _world.y)) * _scale;
     _alpha = surroundings.alpha;
     _mask = surroundings.mask;
     if (_mask) {

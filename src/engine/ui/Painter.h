@@ -20,6 +20,8 @@ struct Surroundings {
     bool isInteractable = true, receivesHits = true;
     /// In the world; nothing outside is drawn or touched.
     std::optional<Rectangle> mask;
+    /// Drawn off its place by this much of the world, as a word on a key that is pressed.
+    Vector2 shift;
 
     void Narrow(Rectangle other);
 };

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+/// Shows a text in one of the styles, with the tags of RichText.
+class Text : public Graphic, public LayoutSource {
+public:
+    static const ComponentClass type;
+
+    Text();
+    ~Text() override;
+
+    const std::string& text() const { return _text; }
+    void text(std::string text) { _text = std::move(text); }
+    /// Sets the font, its size and colours; what is set later replaces them.
+    void style(const std::string& name);
+    const TextStyle& style() const { return _style; }
+    Color color() const;
+    void color(Color color);
+    void size(float size) { _style.size = size; }
+    void outlineColor(Color color) { _style.outlineColor = color; }
+
+    TextAlign align = TextAlign::Left;
+    /// Where lines that don't fill the rectangle stand: 1 at its top, 0 at its bottom.
+    float height = .5f;
+    TextFit fit = TextFit::Shrink;
+    bool isRich = true;
+
+    /// On one line.
+    float PreferredWidth() const override;
+    float PreferredHeight() const override;
+
+    /// The id of the link at that point of the world.
+    std::optional<std::string> LinkAt(Vector2 point);
+    /// For typing, in bytes of a text without tags; the caret is in the object's own space.
+    std::size_t IndexAt(Vector2 point);
+    Rectangle CaretAt(std::size_t index);
+
+    void Draw(Painter& painter) override;
+
+private:
+    struct Drawn;
+
+    const TextLayout& layout() const;
+    /// Of the layout's top left corner, in the object's own space.
+    Vector2 Corner() const;
+    RichText Parsed() const;
+
+    std::string _text;
+    TextStyle _style;
+    mutable std::unique_ptr<Drawn> _drawn;
+};
+
+}  // namespace engine
