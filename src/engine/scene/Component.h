@@ -47,6 +47,7 @@ protected:
 private:
     friend class SceneObject;
     friend class Stage;
+    friend class ViewBuilder;
 
     /// Runs the hooks that bring it to the state that its object and its own switch ask for.
     void Update();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <charconv>
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
@@ -20,9 +19,9 @@ namespace engine {
 /// Where a field is being read.
 class ViewScope {
 public:
-    /// Above is where names are looked for that the view itself doesn't have: what a copied template stood in.
-    ViewScope(SceneObject& object, SceneObject* above, FilePlace place)
-        : _object(object), _above(above), _place(std::move(place)) {}
+    /// Names are looked for from the object up to the top one, then from the one above: what a copied template stood in.
+    ViewScope(SceneObject& object, SceneObject* top, SceneObject* above, FilePlace place)
+        : _object(object), _top(top), _above(above), _place(std::move(place)) {}
 
     [[noreturn]] void Fail(const std::string& message) const { throw ViewError(_place, message); }
 
@@ -36,7 +35,7 @@ private:
     auto Search(TFind find) const -> decltype(find(std::declval<SceneObject&>()));
 
     SceneObject& _object;
-    SceneObject* _above;
+    SceneObject *_top, *_above;
     FilePlace _place;
 };
 
@@ -61,6 +60,9 @@ void ReadValue(std::string_view text, const ViewScope& scope, Vector3& value);
 void ReadValue(std::string_view text, const ViewScope& scope, Color& value);
 /// "OpenLink.Open": the nearest component of that class, then the operation, then its argument.
 void ReadValue(std::string_view text, const ViewScope& scope, Call& value);
+
+/// A name of assets/palette.xml, #rrggbb or #rrggbbaa.
+std::optional<Color> FindColor(std::string_view name);
 
 /// "a, b, c" in its parts, without the blanks around them.
 std::vector<std::string_view> SplitList(std::string_view text, char separator = ',');
@@ -198,7 +200,7 @@ struct OperationOf : Operation {
         this->name = name;
         call = [operation](Component& component, std::string_view text) {
             std::remove_cvref_t<TArgument> argument{};
-            ReadValue(text, ViewScope(component.object(), nullptr, {}), argument);
+            ReadValue(text, ViewScope(component.object(), nullptr, nullptr, {}), argument);
             (static_cast<T&>(component).*operation)(std::move(argument));
         };
     }

@@ -21,7 +21,6 @@ void Scene::Activate() {
 void Scene::Clear() {
     while (!_roots.empty()) _roots.back()->DestroyNow();
     _isLoaded = false;
-    EndLife();
 }
 
 }  // namespace engine

@@ -17,11 +17,14 @@ SceneObject::SceneObject(std::string name, Scene& scene, SceneObject* parent)
 SceneObject::~SceneObject() = default;
 
 SceneObject& SceneObject::Create(std::string name, SceneObject* parent) {
-    Scene& scene = parent ? *parent->_scene : Stage::current().activeScene();
-    auto& siblings = parent ? parent->_children : scene._roots;
-    SceneObject& object = *siblings.emplace_back(new SceneObject(std::move(name), scene, parent));
-    object._isLive = parent ? parent->_isLive : scene.isLoaded();
+    SceneObject& object = Make(std::move(name), parent ? *parent->_scene : Stage::current().activeScene(), parent);
+    object.Update();
     return object;
+}
+
+SceneObject& SceneObject::Make(std::string name, Scene& scene, SceneObject* parent) {
+    Siblings& siblings = parent ? parent->_children : scene._roots;
+    return *siblings.emplace_back(new SceneObject(std::move(name), scene, parent));
 }
 
 SceneObject::Siblings& SceneObject::siblings() const { return _parent ? _parent->_children : _scene->_roots; }

@@ -10,7 +10,8 @@
 namespace engine {
 
 class Scene;
-class ViewNode;
+class ViewBuilder;
+struct ViewNode;
 
 /// A node of the scene tree. Its components give it looks and behaviour.
 class SceneObject final : public Referable {
@@ -81,12 +82,14 @@ private:
     friend class Scene;
     friend class Stage;
     friend class Transform;
-    friend class ViewNode;
+    friend class ViewBuilder;
 
     using Siblings = std::vector<std::unique_ptr<SceneObject>>;
 
     SceneObject(std::string name, Scene& scene, SceneObject* parent);
 
+    /// Without hooks until Update.
+    static SceneObject& Make(std::string name, Scene& scene, SceneObject* parent);
     Siblings& siblings() const;
     void MoveTo(Scene& scene);
     /// Brings the hooks of everything below up to date with what is switched on.

@@ -5,10 +5,12 @@
 
 #include "engine/scene/Guarded.h"
 #include "engine/scene/StageParts.h"
+#include "engine/scene/ViewBuilder.h"
 
 namespace engine {
 
 constexpr double kFixedStep = .02;
+constexpr float kLoaded = .9f;
 
 static Stage* running = nullptr;
 
@@ -105,7 +107,66 @@ void Stage::EndFrame() {
         if (object) object->DestroyNow();
     for (const auto& component : std::exchange(_parts->doomedComponents, {}))
         if (component) component->object().Remove(*component);
+    ChangeScenes();
     _parts->DropDestroyed();
+}
+
+void Stage::Unload(const std::string& name) {
+    auto& scenes = _parts->scenes;
+    const auto found = std::ranges::find(scenes, name, &Scene::name);
+    if (found == scenes.end()) return LogWarning("Scene '" + name + "' can't be unloaded: it isn't loaded.");
+    const std::unique_ptr<Scene> scene = std::move(*found);
+    scenes.erase(found);
+    scene->Clear();
+    sceneUnloaded.Next(*scene);
+}
+
+void Stage::ChangeScenes() {
+    for (const std::string& name : std::exchange(_parts->unloadings, {})) Unload(name);
+    std::vector<Parts::Loading> waiting;
+    for (Parts::Loading& loading : std::exchange(_parts->loadings, {})) {
+        SceneLoading& progress = *loading.progress;
+        if (progress.progress < kLoaded || !progress.allowActivation) {
+            progress.progress = kLoaded;
+            waiting.push_back(std::move(loading));
+            continue;
+        }
+        if (loading.mode == SceneLoadMode::Single)
+            while (!_parts->scenes.empty()) Unload(_parts->scenes.front()->name());
+        Scene& scene = *_parts->scenes.emplace_back(std::move(loading.scene));
+        if (loading.mode == SceneLoadMode::Single) _parts->activeScene = &scene;
+        scene.Activate();
+        progress.progress = 1;
+        progress.isDone = true;
+        progress.scene = scene;
+        sceneLoaded.Next(scene);
+    }
+    std::ranges::move(waiting, std::back_inserter(_parts->loadings));
+}
+
+std::shared_ptr<SceneLoading> Stage::LoadScene(const std::string& name, SceneLoadMode mode) {
+    const auto view = ReadView("views/scenes/" + name + ".xml");
+    if (view->tag != "Scene") view->Fail("A scene begins with <Scene>");
+    auto scene = std::make_unique<Scene>(name);
+    ViewBuilder builder(*scene);
+    builder.Build(view, nullptr);
+    builder.Finish();
+    const auto progress = std::make_shared<SceneLoading>();
+    _parts->loadings.push_back({progress, std::move(scene), mode});
+    return progress;
+}
+
+void Stage::UnloadScene(const std::string& name) { _parts->unloadings.push_back(name); }
+
+void Stage::Keep(SceneObject& object) {
+    object.parent(nullptr, true);
+    Scene& kept = *_parts->keptObjects;
+    if (object.scene() == &kept) return;
+    auto& roots = object.scene()->_roots;
+    const auto place = roots.begin() + object.siblingIndex();
+    kept._roots.push_back(std::move(*place));
+    roots.erase(place);
+    object.MoveTo(kept);
 }
 
 void Stage::Parts::DropDestroyed() {

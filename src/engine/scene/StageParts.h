@@ -26,6 +26,12 @@ struct Stage::Parts {
         bool isEnded = false;
     };
 
+    struct Loading {
+        std::shared_ptr<SceneLoading> progress;
+        std::unique_ptr<Scene> scene;
+        SceneLoadMode mode;
+    };
+
     void AddHooks(Component& component);
     void Start();
     template <class THook>
@@ -36,6 +42,8 @@ struct Stage::Parts {
     std::vector<std::unique_ptr<Scene>> scenes;
     Scene* activeScene = nullptr;
     std::unique_ptr<Scene> keptObjects;
+    std::vector<Loading> loadings;
+    std::vector<std::string> unloadings;
 
     std::vector<Component*> notStarted;
     std::vector<Hooks> hooks;

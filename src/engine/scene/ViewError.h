@@ -11,7 +11,7 @@ struct FilePlace {
     std::shared_ptr<const std::string> file;
     int line = 0;
 
-    std::string toString() const { return *file + ":" + std::to_string(line); }
+    std::string toString() const { return file ? *file + ":" + std::to_string(line) : "code"; }
 };
 
 /// A mistake in a view or animator file: its text names the file and the line.
