@@ -184,11 +184,11 @@ struct Renderer::Program {
 
 constexpr const char* VertexShader = R"(#version 300 es
 layout(location = 0) in vec2 position;
-layout(location = 1) in vec3 texturePlace;
+layout(location = 1) in vec4 texturePlace;
 layout(location = 2) in vec2 localPlace;
 layout(location = 3) in vec4 cornerColor;
 uniform vec2 size;
-out vec3 place;
+out vec4 place;
 out vec2 local;
 out vec4 color;
 void main() {
@@ -198,16 +198,15 @@ void main() {
     gl_Position = vec4(position / size * 2. - 1., 0, 1);
 })";
 
-/// Pictures stay sharp down to half their size; only below that are smaller copies used.
 constexpr const char* FragmentStart = R"(#version 300 es
 precision highp float;
 precision highp sampler2DArray;
 uniform sampler2DArray page;
-in vec3 place;
+in vec4 place;
 in vec2 local;
 in vec4 color;
 out vec4 result;
-vec4 Picture() { return texture(page, place, -.5); }
+vec4 Picture() { return textureLod(page, place.xyz, place.w); }
 )";
 
 static const std::map<std::string, std::string> FragmentShaders{
@@ -322,7 +321,7 @@ Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
         glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Corner), reinterpret_cast<void*>(offset));
     };
     attribute(0, 2, GL_FLOAT, offsetof(Corner, position));
-    attribute(1, 3, GL_FLOAT, offsetof(Corner, texture));
+    attribute(1, 4, GL_FLOAT, offsetof(Corner, texture));
     attribute(2, 2, GL_FLOAT, offsetof(Corner, local));
     attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Corner, color));
     glEnable(GL_BLEND);
@@ -367,18 +366,19 @@ static std::uint32_t Packed(Color color, bool isAdditive) {
            (isAdditive ? 0 : byte(alpha) << 24);
 }
 
-void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, Color color,
-                    const Material* material, bool isAdditive) {
+void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
     if (corners.size() < 3) return;
     const TexturePlace& place = Place(*texture);
     const Batch* last = _batches.empty() ? nullptr : &_batches.back();
-    if (!last || last->material != material || (material ? last->place != &place : last->place->texture != place.texture)) {
-        _batches.push_back({&place, material, static_cast<int>(_indices.size()), 0});
+    if (!last || last->material != look.material || (look.material ? last->place != &place : last->place->texture != place.texture)) {
+        _batches.push_back({&place, look.material, static_cast<int>(_indices.size()), 0});
     }
-    const std::uint32_t packed = Packed(color, isAdditive);
+    const std::uint32_t packed = Packed(look.color, look.isAdditive);
+    // Pictures stay sharp down to half their size; only below that are smaller copies used.
+    const float level = std::log2(std::max(look.shrink, .1f)) - .5f;
     const auto first = static_cast<std::uint32_t>(_corners.size());
     for (const Vertex& corner : corners) {
-        _corners.push_back({corner.position, place.origin + corner.texture * place.scale, place.layer, corner.local, packed});
+        _corners.push_back({corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
     }
     for (std::uint32_t i = 2; i < corners.size(); ++i) {
         _indices.insert(_indices.end(), {first, first + i - 1, first + i});
@@ -445,7 +445,7 @@ void Renderer::Fill(const std::shared_ptr<Texture>& from, const std::shared_ptr<
                               {{width, height}, {1, 0}, {1, 1}},
                               {{0, height}, {0, 0}, {0, 1}}};
     Begin(to->width(), to->height(), {0, 0, 0, 0}, to);
-    Draw(from, corners, {}, material);
+    Draw(from, corners, {.material = material});
     End();
 }
 

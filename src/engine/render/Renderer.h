@@ -26,6 +26,16 @@ struct Vertex {
     Vector2 local;
 };
 
+struct Look {
+    Color color{};
+    /// Null draws the texture as it is.
+    const Material* material = nullptr;
+    /// Only lightens what is behind.
+    bool isAdditive = false;
+    /// Pixels of the texture to one of the target.
+    float shrink = 1;
+};
+
 /// Puts textures on the screen in as few steps as possible: small ones share pages, and what follows each other on one
 /// page is drawn together. Needs a window's graphics context, current in this thread.
 class Renderer {
@@ -37,9 +47,8 @@ public:
 
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);
-    /// A convex shape. An additive one only lightens what is behind it.
-    void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, Color color,
-              const Material* material = nullptr, bool isAdditive = false);
+    /// A convex shape.
+    void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look);
     void End();
 
     /// Fills a target with another, through a material.
@@ -54,7 +63,7 @@ public:
 private:
     struct Corner {
         Vector2 position, texture;
-        float layer;
+        float layer, level;
         Vector2 local;
         std::uint32_t color;
     };

@@ -334,7 +334,10 @@ static Picture Narrowed(const Picture& wide) {
 static void PutOver(Picture& below, const Picture& above) {
     for (std::size_t i = 0; i < below.pixels.size(); ++i) {
         const std::uint32_t through = 255 - (above.pixels[i] >> 24), old = below.pixels[i];
-        const auto faded = [&](std::uint32_t parts) { return ((parts & 0xFF00FF) * through + 0x7F007F) / 255 & 0xFF00FF; };
+        const auto faded = [through](std::uint32_t parts) {
+            parts = (parts & 0xFF00FF) * through + 0x800080;
+            return (parts + (parts >> 8 & 0xFF00FF)) >> 8 & 0xFF00FF;
+        };
         below.pixels[i] = above.pixels[i] + (old ? faded(old) + (faded(old >> 8) << 8) : 0);
     }
 }

@@ -42,7 +42,7 @@ public:
     bool Covers(Vector2 point) const override;
 
 protected:
-    Painter::Look look() const { return {_color, _material.get(), _isAdditive}; }
+    Look look() const { return {_color, _material.get(), _isAdditive}; }
 
 private:
     Color _color;

@@ -52,10 +52,9 @@ static void Cut(std::vector<Vertex>& corners, std::vector<Vertex>& kept, float V
     corners.swap(kept);
 }
 
-void Painter::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
-    Color color = look.color;
-    color.a *= _alpha;
-    if (color.a <= 0) return;
+void Painter::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, Look look) {
+    look.color.a *= _alpha;
+    if (look.color.a <= 0) return;
     const auto isInside = [&](const Vertex& corner) {
         return corner.position.x >= _mask->x && corner.position.x <= _mask->right() && corner.position.y >= _mask->y &&
                corner.position.y <= _mask->top();
@@ -69,10 +68,19 @@ void Painter::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
         Cut(_cut, kept, &Vector2::y, _mask->top(), -1);
         corners = _cut;
     }
-    _renderer.Draw(texture, corners, color, look.material, look.isAdditive);
+    _renderer.Draw(texture, corners, look);
 }
 
-void Painter::DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look) {
+void Painter::DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, Look look) {
+    const auto shrink = [&](const ShapePoint& from, const ShapePoint& to) {
+        const Vector2 way = to.position - from.position, pixels = (to.picture - from.picture) * sprite.rectangle.size();
+        return Length(pixels) / std::max(Length(_right * way.x + _up * way.y), .01f);
+    };
+    if (corners.size() > 2) look.shrink = std::max(shrink(corners[0], corners[1]), shrink(corners[1], corners[2]));
+    DrawPart(sprite, corners, look);
+}
+
+void Painter::DrawPart(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look) {
     const Vector2 whole(sprite.texture->width(), sprite.texture->height());
     const Rectangle part = sprite.rectangle;
     _corners.clear();
@@ -118,18 +126,20 @@ std::vector<Stripe> Stripes(float start, float length, float before, float after
 
 }  // namespace
 
-void Painter::DrawSliced(const Sprite& sprite, Rectangle area, const Look& look) {
+void Painter::DrawSliced(const Sprite& sprite, Rectangle area, Look look) {
     const Insets& slices = sprite.slices;
     if (slices == Insets() && !sprite.isTiled) return DrawSprite(sprite, area, look);
+    // The same for all parts, however much some of them are stretched.
+    look.shrink = sprite.density / std::max(density(), .01f);
     const float width = std::abs(sprite.rectangle.width) / sprite.density, height = std::abs(sprite.rectangle.height) / sprite.density;
     const auto columns = Stripes(area.x, area.width, slices.left, slices.right, width, sprite.isTiled);
     for (const Stripe& row : Stripes(area.y, area.height, slices.bottom, slices.top, height, sprite.isTiled)) {
         for (const Stripe& column : columns) {
-            DrawShape(sprite,
-                      Quad({column.start, row.start, column.end - column.start, row.end - row.start},
-                           {column.pictureStart, row.pictureStart, column.pictureEnd - column.pictureStart,
-                            row.pictureEnd - row.pictureStart}),
-                      look);
+            DrawPart(sprite,
+                     Quad({column.start, row.start, column.end - column.start, row.end - row.start},
+                          {column.pictureStart, row.pictureStart, column.pictureEnd - column.pictureStart,
+                           row.pictureEnd - row.pictureStart}),
+                     look);
         }
     }
 }

@@ -40,16 +40,10 @@ public:
     /// From now on in that object's space.
     void Enter(SceneObject& object, const Surroundings& surroundings);
 
-    struct Look {
-        Color color{};
-        const Material* material = nullptr;
-        bool isAdditive = false;
-    };
-
-    void DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look);
+    void DrawShape(const Sprite& sprite, std::span<const ShapePoint> corners, Look look);
     void DrawSprite(const Sprite& sprite, Rectangle area, const Look& look);
     /// Keeps the corners as they are.
-    void DrawSliced(const Sprite& sprite, Rectangle area, const Look& look);
+    void DrawSliced(const Sprite& sprite, Rectangle area, Look look);
     /// Pixel by pixel where nothing turns or stretches it; the place is of its top left corner.
     void DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, float alpha);
 
@@ -58,7 +52,8 @@ public:
 
 private:
     Vector2 ToPixels(Vector2 point) const { return _origin + _right * point.x + _up * point.y; }
-    void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look);
+    void DrawPart(const Sprite& sprite, std::span<const ShapePoint> corners, const Look& look);
+    void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, Look look);
 
     Renderer& _renderer;
     Rectangle _world;

@@ -106,7 +106,7 @@ void Particles::OnFixedStep() {
 
 void Particles::Draw(Painter& painter) {
     const Sprite& sprite = _sprite ? *_sprite : Sprite::Plain();
-    Painter::Look look = this->look();
+    Look look = this->look();
     for (const Particle& particle : _particles) {
         const float angle = particle.angle * std::numbers::pi_v<float> / 180;
         const Vector2 right = Vector2(std::cos(angle), std::sin(angle)) * (particle.size.x / 2);

@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 namespace engine {
 
@@ -11,6 +12,8 @@ const ComponentClass Selectable::type = Describe<Selectable>("Selectable", {
     {"interactable", &Selectable::_isInteractable},
     {"sprites", &Selectable::_sprites},
     {"image", &Selectable::_image},
+    {"label", &Selectable::_label},
+    {"disabled-label-color", &Selectable::_disabledLabelColor},
     {"sink", &Selectable::_sink},
     {"focus", &Selectable::_focus},
 });
@@ -30,7 +33,9 @@ void Selectable::sprites(std::string name) {
 }
 
 void Selectable::ShowState() {
-    _shown = state();
+    const SelectionState before = std::exchange(_shown, state());
+    if (_label && before != SelectionState::Disabled) _labelColor = _label->color();
+    if (_label) _label->color(_shown == SelectionState::Disabled ? _disabledLabelColor : _labelColor);
     if (_sprites.empty()) return;
     static constexpr const char* endings[] = {"-rest", "-hover", "-pressed", "-rest", "-disabled"};
     Image* image = _image ? _image.get() : object().GetComponent<Image>();

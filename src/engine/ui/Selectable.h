@@ -9,6 +9,7 @@
 namespace engine {
 
 class Image;
+class Text;
 
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
 
@@ -45,6 +46,9 @@ private:
     SelectionState _shown = SelectionState::Normal;
     std::string _sprites, _focus = "frames/focus";
     Ref<Image> _image;
+    /// Its words, when they need another colour while it can't be used.
+    Ref<Text> _label;
+    Color _labelColor, _disabledLabelColor{.81f, .76f, .65f, 1};
     /// How far words and icons on it move down while it is pressed.
     float _sink = 0;
 };
