@@ -47,7 +47,7 @@ public:
 
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);
-    /// A convex shape.
+    /// A convex shape. Its texture must live until End.
     void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look);
     void End();
 
