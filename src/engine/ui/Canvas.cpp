@@ -10,7 +10,7 @@
 namespace engine {
 
 const ComponentClass Canvas::type = Describe<Canvas>("Canvas", {
-    {"layer", &Canvas::_sortingLayer},
+    {"sorting", &Canvas::_sortingLayer},
     {"order", &Canvas::_sortingOrder},
     {"overrides", &Canvas::_overridesSorting},
 });
@@ -52,7 +52,8 @@ std::vector<Canvas*> Canvas::InOrder() {
     std::vector<Canvas*> separate;
     std::ranges::copy_if(canvases, std::back_inserter(separate), &Canvas::isSeparate);
     std::ranges::stable_sort(separate, {}, [](const Canvas* canvas) {
-        return std::pair(std::ranges::find(layers, canvas->_sortingLayer) - layers.begin(), canvas->_sortingOrder);
+        const auto layer = std::ranges::find(layers, canvas->_sortingLayer);
+        return std::pair(layer == layers.end() ? -1 : layer - layers.begin(), canvas->_sortingOrder);
     });
     return separate;
 }

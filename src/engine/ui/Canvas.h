@@ -14,7 +14,7 @@ class Canvas : public CanvasPart {
 public:
     static const ComponentClass type;
 
-    /// From back to front. Set once, at the start.
+    /// From back to front; a canvas without one is behind them all. Set once, at the start.
     static void SortingLayers(std::vector<std::string> names);
 
     const std::string& sortingLayer() const { return _sortingLayer; }

@@ -37,8 +37,8 @@ const ComponentClass LinearLayout::type = Describe<LinearLayout>("LinearLayout",
     {"spacing", &LinearLayout::spacing},
     {"padding", &LinearLayout::padding},
     {"align", &LinearLayout::align},
-    {"fit", &LinearLayout::fitsChildren},
-    {"stretch", &LinearLayout::stretchesChildren},
+    {"fit-children", &LinearLayout::fitsChildren},
+    {"stretch-children", &LinearLayout::stretchesChildren},
     {"smallest-spacing", &LinearLayout::smallestSpacing},
 });
 

@@ -9,7 +9,7 @@
 namespace engine {
 
 const ComponentClass Slider::type = Describe<Slider>("Slider", {
-    {"value", static_cast<void (Slider::*)(float)>(&Slider::value)},
+    {"value", &Slider::_value},
     {"from", &Slider::_smallest},
     {"to", &Slider::_largest},
     {"whole", &Slider::_isWhole},
@@ -34,9 +34,15 @@ void Slider::range(float smallest, float largest) {
 
 void Slider::SetValueSilently(float value) {
     _value = std::clamp(_isWhole ? std::round(value) : value, _smallest, std::max(_smallest, _largest));
+    _shown = _value;
     const float share = _largest > _smallest ? (_value - _smallest) / (_largest - _smallest) : 0;
     if (_fill) _fill->anchors(_fill->anchorMin(), {share, _fill->anchorMax().y});
     if (_handle) _handle->anchors({share, _handle->anchorMin().y}, {share, _handle->anchorMax().y});
+}
+
+void Slider::Draw(Painter& painter) {
+    if (_value != _shown) SetValueSilently(_value);  // a clip has moved it
+    Selectable::Draw(painter);
 }
 
 bool Slider::Receives(EventKind kind) const {

@@ -21,6 +21,7 @@ public:
 
     bool Receives(EventKind kind) const override;
     void OnEvent(EventKind kind, const EventData& data) override;
+    void Draw(Painter& painter) override;
 
 protected:
     void OnCreated() override { SetValueSilently(_value); }
@@ -28,7 +29,7 @@ protected:
 private:
     void Follow(Vector2 pointer);
 
-    float _value = 0, _smallest = 0, _largest = 1;
+    float _value = 0, _shown = 0, _smallest = 0, _largest = 1;
     bool _isWhole = false;
     Ref<Transform> _fill, _handle;
     Call _change;

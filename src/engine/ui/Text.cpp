@@ -15,13 +15,24 @@ static EnumNames EnumTypeOf(TextFit) {
     return {members};
 }
 
+static EnumNames EnumTypeOf(VerticalAlign) {
+    static constexpr EnumNames::Member members[] = {{0, "top"}, {1, "middle"}, {2, "bottom"}};
+    return {members};
+}
+
+static void ReadValue(std::string_view text, const ViewScope& scope, TextStyle& value) {
+    const TextStyle* style = TextStyle::Find(std::string(text));
+    if (!style) scope.Fail("there is no text style '" + std::string(text) + "'");
+    value = *style;
+}
+
 const ComponentClass Text::type = Describe<Text>("Text", {
-    {"style", static_cast<void (Text::*)(const std::string&)>(&Text::style)},
+    {"style", &Text::_style},
     {"text", &Text::_text},
     {"color", static_cast<void (Text::*)(Color)>(&Text::color)},
-    {"size", &Text::size},
+    {"font-size", &Text::fontSize},
     {"align", &Text::align},
-    {"height", &Text::height},
+    {"vertical", &Text::verticalAlign},
     {"fit", &Text::fit},
     {"rich", &Text::isRich},
 }, {}, &Graphic::type);
@@ -42,7 +53,7 @@ struct Text::Drawn {
 
     bool Fits(const Text& now, Vector2 size) const {
         return layout && room == size && align == now.align && fit == now.fit && isRich == now.isRich &&
-               text == now._text && style == now._style;
+               text == now._text && style == now.style();
     }
 };
 
@@ -50,8 +61,15 @@ Text::Text() : _style(*TextStyle::Find("body-light")) { receivesHits = false; }
 
 Text::~Text() = default;
 
+TextStyle Text::style() const {
+    TextStyle style = _style;
+    style.size = _size.value_or(style.size);
+    style.color = _color.value_or(style.color);
+    return style;
+}
+
 Color Text::color() const {
-    Color color = _style.color;
+    Color color = _color.value_or(_style.color);
     color.a = alpha();
     return color;
 }
@@ -59,7 +77,7 @@ Color Text::color() const {
 void Text::color(Color color) {
     alpha(color.a);
     color.a = 1;
-    _style.color = color;
+    _color = color;
 }
 
 void Text::style(const std::string& name) {
@@ -76,22 +94,26 @@ const TextLayout& Text::layout() const {
     const Vector2 room = transform().size();
     if (!_drawn) _drawn = std::make_unique<Drawn>();
     if (!_drawn->Fits(*this, room)) {
-        *_drawn = {_text, _style, room, align, fit, isRich, {}, nullptr, {}, 0, 0};
-        _drawn->layout = std::make_unique<TextLayout>(Parsed(), _style, fit, room.x, room.y, align);
+        *_drawn = {_text, style(), room, align, fit, isRich, {}, nullptr, {}, 0, 0};
+        _drawn->layout = std::make_unique<TextLayout>(Parsed(), _drawn->style, fit, room.x, room.y, align);
     }
     return *_drawn->layout;
 }
 
-float Text::PreferredWidth() const { return TextLayout(Parsed(), _style).size().x; }
+float Text::PreferredWidth() const { return TextLayout(Parsed(), style()).size().x; }
 
 float Text::PreferredHeight() const { return layout().size().y; }
 
 Vector2 Text::Corner() const {
     const Rectangle area = transform().rectangle();
     const TextLayout& text = layout();
+    switch (verticalAlign) {
+    case VerticalAlign::Top: return {area.x, area.top()};
+    case VerticalAlign::Bottom: return {area.x, area.y + text.size().y};
     // Letters look centred when their capitals are.
-    const float hold = height > .5f ? Lerp(text.middle(), 0.f, 2 * height - 1) : Lerp(text.size().y, text.middle(), 2 * height);
-    return {area.x, area.y + area.height * height + hold};
+    case VerticalAlign::Middle: return {area.x, area.center().y + text.middle()};
+    }
+    return {};
 }
 
 std::optional<std::string> Text::LinkAt(Vector2 point) {

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+enum class VerticalAlign { Top, Middle, Bottom };
+
 /// Shows a text in one of the styles, with the tags of RichText.
 class Text : public Graphic, public LayoutSource {
 public:
@@ -18,17 +20,17 @@ public:
 
     const std::string& text() const { return _text; }
     void text(std::string text) { _text = std::move(text); }
-    /// Sets the font, its size and colours; what is set later replaces them.
+    /// Logs an error when there is no style of that name. A colour or size of its own holds whatever the style.
     void style(const std::string& name);
-    const TextStyle& style() const { return _style; }
+    void style(TextStyle style) { _style = std::move(style); }
+    TextStyle style() const;
     Color color() const;
     void color(Color color);
-    void size(float size) { _style.size = size; }
+    void fontSize(float size) { _size = size; }
     void outlineColor(Color color) { _style.outlineColor = color; }
 
     TextAlign align = TextAlign::Left;
-    /// Where lines that don't fill the rectangle stand: 1 at its top, 0 at its bottom.
-    float height = .5f;
+    VerticalAlign verticalAlign = VerticalAlign::Middle;
     TextFit fit = TextFit::Shrink;
     bool isRich = true;
 
@@ -54,6 +56,8 @@ private:
 
     std::string _text;
     TextStyle _style;
+    std::optional<float> _size;
+    std::optional<Color> _color;
     mutable std::unique_ptr<Drawn> _drawn;
 };
 
