@@ -19,22 +19,29 @@ using RenderTests = Stepped;
 
 constexpr std::uint32_t Red = 0xFFFF0000, Green = 0xFF00FF00, Blue = 0xFF0000FF;
 
-/// Draws into a window that nobody sees.
+/// Draws into a window that nobody sees. It stays open, since opening one takes long.
 class DrawingTests : public Stepped {
 protected:
-    DrawingTests() { setenv("SDL_VIDEODRIVER", "offscreen", 0); }
+    static void SetUpTestSuite() {
+        setenv("SDL_VIDEODRIVER", "offscreen", 0);
+        static const Window* window = nullptr;
+        if (!window) window = new Window("test", 64, 64);
+    }
+    void SetUp() override { renderer.emplace(); }
 
-    static void Put(Renderer& renderer, const std::shared_ptr<Texture>& texture, Rectangle area, const Look& look = {}) {
+    void Put(const std::shared_ptr<Texture>& texture, Rectangle area, const Look& look = {}) {
         const Vertex corners[] = {{{area.x, area.y}, {0, 1}, {0, 0}},
                                   {{area.right(), area.y}, {1, 1}, {1, 0}},
                                   {{area.right(), area.top()}, {1, 0}, {1, 1}},
                                   {{area.x, area.top()}, {0, 0}, {0, 1}}};
-        renderer.Draw(texture, corners, look);
+        renderer->Draw(texture, corners, look);
     }
 
     static std::shared_ptr<Texture> Plain(std::uint32_t color, int side = 8) {
         return std::make_shared<Texture>("plain", Picture(side, side, color));
     }
+
+    std::optional<Renderer> renderer;
 };
 
 }  // namespace
@@ -105,18 +112,16 @@ TEST_F(RenderTests, ShelvesNeverGiveARoomTwiceAndReuseIt) {
 }
 
 TEST_F(DrawingTests, PicturesBlendWithoutShiningIntoTheirNeighbours) {
-    const Window window("test", 64, 64);
-    Renderer renderer;
     const auto red = Plain(Red), green = Plain(Green), half = Plain(0x80008000);
-    renderer.Begin(64, 64, {0, 0, 1, 1});
-    Put(renderer, red, {0, 0, 32, 64});
-    Put(renderer, green, {32, 0, 32, 2}, {.shrink = 4});
-    Put(renderer, half, {0, 32, 16, 32});
-    Put(renderer, red, {48, 32, 16, 32}, {.color = {1, 1, 1, .5f}, .isAdditive = true});
-    renderer.End();
-    EXPECT_EQ(renderer.drawCalls(), 1);
+    renderer->Begin(64, 64, {0, 0, 1, 1});
+    Put(red, {0, 0, 32, 64});
+    Put(green, {32, 0, 32, 2}, {.shrink = 4});
+    Put(half, {0, 32, 16, 32});
+    Put(red, {48, 32, 16, 32}, {.color = {1, 1, 1, .5f}, .isAdditive = true});
+    renderer->End();
+    EXPECT_EQ(renderer->drawCalls(), 1);
 
-    const Picture picture = renderer.Read(64, 64);
+    const Picture picture = renderer->Read(64, 64);
     EXPECT_EQ(picture.at(31, 60), Red) << "up to its very edge";
     EXPECT_EQ(picture.at(32, 62), Green) << "a smaller copy has nothing but its own colour";
     EXPECT_EQ(picture.at(40, 10), Blue);
@@ -125,32 +130,28 @@ TEST_F(DrawingTests, PicturesBlendWithoutShiningIntoTheirNeighbours) {
 }
 
 TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
-    const Window window("test", 64, 64);
-    Renderer renderer;
     std::vector<std::shared_ptr<Texture>> many;
     for (std::uint32_t i = 0; i < 12; ++i) many.push_back(Plain(0xFF000000 | i * 0x101010, 900));
     many.push_back(Plain(Red, 1500));
     for (int round = 0; round < 2; ++round) {
-        renderer.Begin(64, 64, {0, 0, 1, 1});
-        for (std::size_t i = 0; i < many.size(); ++i) Put(renderer, many[i], {static_cast<float>(i) * 4, 0, 4, 4});
-        renderer.End();
-        const Picture picture = renderer.Read(64, 64);
+        renderer->Begin(64, 64, {0, 0, 1, 1});
+        for (std::size_t i = 0; i < many.size(); ++i) Put(many[i], {static_cast<float>(i) * 4, 0, 4, 4});
+        renderer->End();
+        const Picture picture = renderer->Read(64, 64);
         for (int i = 0; i < static_cast<int>(many.size()); ++i) EXPECT_EQ(picture.at(i * 4 + 2, 62), many[i]->picture().at(0, 0)) << i;
     }
 }
 
 TEST_F(DrawingTests, MaterialsAndTargetsKeepPicturesUpright) {
-    const Window window("test", 64, 64);
-    Renderer renderer;
     Picture twoRows(8, 8, Red);
     std::fill(twoRows.pixels.begin() + 32, twoRows.pixels.end(), Blue);
     const auto texture = std::make_shared<Texture>("rows", twoRows);
     const auto target = Texture::Target("target", 64, 64), copy = Texture::Target("copy", 64, 64);
-    renderer.Begin(64, 64, {}, target);
-    Put(renderer, texture, {0, 0, 64, 64});
-    renderer.End();
-    renderer.Copy(target, copy, Material::Find("blur").get());
-    const Picture blurred = renderer.Read(64, 64, copy);
+    renderer->Begin(64, 64, {}, target);
+    Put(texture, {0, 0, 64, 64});
+    renderer->End();
+    renderer->Copy(target, copy, Material::Find("blur").get());
+    const Picture blurred = renderer->Read(64, 64, copy);
     EXPECT_GT(blurred.at(32, 2) >> 16 & 255, 200u) << "red stays above";
     EXPECT_GT(blurred.at(32, 61) & 255, 200u);
     EXPECT_NEAR(blurred.at(32, 32) & 255, 128, 40);
@@ -158,10 +159,10 @@ TEST_F(DrawingTests, MaterialsAndTargetsKeepPicturesUpright) {
     const std::uint32_t expected[][2] = {{0xFF4C4C4C, 0xFF1C1C1C}, {Red, Blue}, {Red, Blue}, {Red, Blue}};
     const char* names[] = {"grey", "hsv", "reel", "outline"};
     for (int i = 0; i < 4; ++i) {
-        renderer.Begin(64, 64, {});
-        Put(renderer, texture, {0, 0, 64, 64}, {.material = Material::Find(names[i]).get()});
-        renderer.End();
-        const Picture picture = renderer.Read(64, 64);
+        renderer->Begin(64, 64, {});
+        Put(texture, {0, 0, 64, 64}, {.material = Material::Find(names[i]).get()});
+        renderer->End();
+        const Picture picture = renderer->Read(64, 64);
         EXPECT_EQ(picture.at(32, 2), expected[i][0]) << names[i];
         EXPECT_EQ(picture.at(32, 61), expected[i][1]) << names[i];
     }

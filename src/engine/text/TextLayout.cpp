@@ -45,6 +45,7 @@ static PangoContext* MakeContext() {
     if (!FcConfigAppFontAddDir(fonts, folder) || !FcConfigGetFonts(fonts, FcSetApplication)) {
         LogError("There are no fonts in " + fontFolder);
     }
+    FcConfigSetCurrent(fonts);  // Cairo would read the system's fonts otherwise
     PangoFontMap* map = pango_cairo_font_map_new_for_font_type(CAIRO_FONT_TYPE_FT);
     pango_fc_font_map_set_config(PANGO_FC_FONT_MAP(map), fonts);
     FcConfigDestroy(fonts);
