@@ -175,8 +175,9 @@ inline Observable<Unit> NextFrame() { return Frames(1); }
 template <class... T>
 Observable<std::tuple<T...>> Zip(const Observable<T>&... sources) {
     return Observable<std::tuple<T...>>(Zip({sources.stream()...}, [](const Values& values) -> Value {
-        const Value* value = values.data();
-        return std::make_shared<const std::tuple<T...>>(std::tuple<T...>{Observable<T>::Of(*value++)...});
+        return [&]<std::size_t... index>(std::index_sequence<index...>) {
+            return std::make_shared<const std::tuple<T...>>(Observable<T>::Of(values[index])...);
+        }(std::index_sequence_for<T...>());
     }));
 }
 
