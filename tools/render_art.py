@@ -62,7 +62,7 @@ def read_pictures(folder):
     for path in sorted(folder.glob("*/*.svg")):
         if path.parent.name != "kit":
             yield f"{path.parent.name}/{path.stem}", path.read_text()
-    sys.path.insert(0, str(folder / "kit"))
+    sys.path[:0] = [str(folder), str(folder / "kit")]
     for path in sorted(folder.glob("*.py")):
         spec = importlib.util.spec_from_file_location(path.stem, path)
         family = importlib.util.module_from_spec(spec)
