@@ -52,8 +52,11 @@ def hexagon():
 
 
 def scallop():
-    ribs = "".join(path(f"M0 19L{x:.1f} {y:.1f}") for x, y in (polar(28, angle) for angle in (-65, -39, -13, 13, 39, 65)))
-    return carved(ribs, 8) + carved(path("M-12 20H12L8 29H-8Z"))
+    ribs = [polar(29, angle) for angle in (-72, -43, -14, 14, 43, 72)]
+    edge = "".join(f"A8 8 0 0 1 {x:.1f} {y + 5:.1f}" for x, y in ribs[1:])
+    shell = path(f"M-7 27L-7 21L{ribs[0][0]:.1f} {ribs[0][1] + 5:.1f}{edge}L7 21L7 27Z")
+    grooves = "".join(f"M0 20L{x * .93:.1f} {y * .93 + 5:.1f}" for x, y in ribs[1:-1])
+    return carved(shell) + f'<path d="{grooves}" stroke="var-shade" stroke-opacity=".75" stroke-width="2.4" stroke-linecap="round"/>'
 
 
 def compass():
@@ -107,11 +110,10 @@ def moon():
 
 
 def laurel():
-    leaf = '<path d="M0 -9C-7 -4 -6 5 0 9C6 5 7 -4 0 -9Z" transform="translate({} {}) rotate({})"/>'
-    leaves = "".join(leaf.format(f"{side * x:.1f}", f"{y:.1f}", side * (angle + turn))
-                     for side in (-1, 1) for angle in (38, 72, 106, 140)
-                     for radius, turn in ((31, 25), (20, -25)) for x, y in (polar(radius, angle),))
-    return carved(leaves)
+    leaf = "M0 -11C-8 -4 -7 6 0 10C7 6 8 -4 0 -11Z"
+    leaves = "".join(f'<path d="{leaf}" transform="translate({side * x:.1f} {y:.1f}) rotate({side * (angle - 74)})"/>'
+                     for side in (-1, 1) for angle in (36, 76, 116, 156) for x, y in (polar(26, angle),))
+    return carved(leaves) + carved(path(ring(9)))
 
 
 def crown():
@@ -123,8 +125,9 @@ PEWTER = ["#FFFFFF", "#C9D2D6", "#84919A", "#DDE5E8"]
 COPPER = ["#FFDCC0", "#E08F5E", "#9C4F2B", "#EFA77B"]
 
 # Design: the white piece's colours from light to shade and its carving; the same and the metal of the black one.
+# The carving may be a piece of the kit.
 DESIGNS = {
-    "inn": None,
+    "inn": (["#FFFDF4", "#F3E4C4", "#D6BA8A", "#7C5D3A"], "checker-ivory", ["#9A6862", "#4E2A2B", "#2B1517", "#12070A"], "checker-ebony", BRASS),
     "orchard": (["#FFF3DC", "#F3DCB4", "#D3AE79", "#96683A"], blossom, ["#A87552", "#50301D", "#2C170D", "#170A05"], seeds, BRASS),
     "quarry": (["#FFFFFB", "#ECEBE2", "#C3C2B6", "#85857B"], ammonite, ["#84919C", "#38444E", "#1E272F", "#0E1419"], hexagon, PEWTER),
     "harbour": (["#FFFBF6", "#F9E4DA", "#DDB5A8", "#9E7068"], scallop, ["#6C86AC", "#253A60", "#14213D", "#0A1122"], compass, BRASS),
@@ -139,60 +142,74 @@ DESIGNS = {
 
 def materials(colours, metal):
     light, middle, shade, deep = colours
-    return (gradient("rim", colours) + gradient("dish", [deep, shade, middle] if metal else [shade, middle, light])
-            + (gradient("metal", metal, 'gradientUnits="userSpaceOnUse" x1="-28" y1="-28" x2="28" y2="28"') if metal else ""))
+    if not metal:
+        return gradient("white-rim", colours) + gradient("white-dish", [shade, middle, light])
+    return (gradient("black-rim", colours) + gradient("black-dish", [deep, shade, middle])
+            + gradient("metal", metal, 'gradientUnits="userSpaceOnUse" x1="-28" y1="-28" x2="28" y2="28"'))
 
 
-def coloured(shapes, colours):
-    return shapes.replace("var-light", colours[0]).replace("var-shade", colours[3]).replace("var-face", colours[1])
+def carve(carving, colours):
+    return carving().replace("var-light", colours[0]).replace("var-face", colours[1]).replace("var-shade", colours[3])
 
 
 def top(colours, carving, metal):
-    light, middle, shade, deep = colours
-    return materials(colours, metal) + coloured(
-        f'<circle r="49.5" fill="{deep}"/><circle r="48.5" fill="url(#rim)"/><circle r="45" fill="none" stroke="{deep}" stroke-opacity=".25"/>'
-        f'<circle r="40" fill="{deep}"/><circle r="39" fill="url(#dish)"/>{carving()}'
-        f'<path d="M0 0L-42 -16A45 45 0 0 1 -16 -42ZM0 0L42 16A45 45 0 0 1 16 42Z" fill="url(#ray)" opacity="{.25 if metal else .45}" filter="url(#soft-2)"/>', colours)
+    if isinstance(carving, str):
+        return use(carving, 0, 0, 100)
+    kind, outline = "black" if metal else "white", colours[3]
+    return (f'{materials(colours, metal)}<circle r="49.5" fill="{outline}"/><circle r="48.5" fill="url(#{kind}-rim)"/><circle r="45" fill="none" stroke="{outline}" stroke-opacity=".25"/>'
+            f'<circle r="40" fill="{outline}"/><circle r="39" fill="url(#{kind}-dish)"/>{carve(carving, colours)}'
+            f'<path d="M0 0L-42 -16A45 45 0 0 1 -16 -42ZM0 0L42 16A45 45 0 0 1 16 42Z" fill="url(#ray)" opacity="{.25 if metal else .45}" filter="url(#soft-2)"/>')
 
 
 def flat(colours, carving, metal):
-    light, middle, shade, deep = colours
-    return materials(colours, metal) + coloured(
-        f'<circle r="49.5" fill="{deep}"/><circle r="46" fill="url(#rim)"/><circle r="40" fill="{middle}"/>{carving()}', colours)
+    """Without dish and gloss: what is left reads at a third of the size."""
+    if isinstance(carving, str):
+        return use(carving, 0, 0, 100)
+    return (f'{materials(colours, metal)}<circle r="49.5" fill="{colours[3]}"/><circle r="45.5" fill="{colours[1]}"/>'
+            f'<g transform="scale(1.16)">{carve(carving, colours)}</g>')
 
 
 def side(colours, metal):
     light, middle, shade, deep = colours
-    band = (f'<path d="M1 11.500H83" stroke="{metal[1]}" stroke-width="3.5"/>' if metal else
-            f'<path d="M1 8.500H83M1 14.500H83" stroke="{shade}" stroke-width="2"/>')
+    band = (f'<path d="M1 11.5H83" stroke="{metal[1]}" stroke-width="3.5"/>' if metal else
+            f'<path d="M1 8.5H83M1 14.5H83" stroke="{shade}" stroke-width="2"/>')
     return (gradient("edge", [shade, light, middle, shade] if not metal else [shade, colours[0], middle, deep], "")
             + f'<rect width="84" height="23" rx="6" fill="{deep}"/><rect x=".8" y=".8" width="82.4" height="21" rx="5.5" fill="url(#edge)"/>'
             f'{band}<path d="M5 3H79" stroke="#fff" stroke-opacity="{.25 if metal else .6}" stroke-width="1.4"/>')
+
+
+def border(white, black, metal):
+    """A portrait's frame made from both pieces."""
+    return (materials(black, metal) + f'<g fill="none"><circle cx="3" cy="5" r="69" stroke="#080302" stroke-opacity=".5" stroke-width="18" filter="url(#soft-2)"/>'
+            f'<circle r="69" stroke="{black[3]}" stroke-width="19"/><circle r="69" stroke="url(#black-rim)" stroke-width="16"/><circle r="61" stroke="{black[3]}" stroke-width="6"/><circle r="61" stroke="{metal[1]}" stroke-width="3.5"/></g>'
+            + "".join(f'<g transform="translate({x:.1f} {y:.1f})">{use("piece-shadow", 0, 0, 24)}<circle r="9" fill="{white[3]}"/><circle r="7.5" fill="{white[1]}"/><circle cx="-2" cy="-2.5" r="3" fill="{white[0]}"/></g>'
+                      for x, y in (polar(69, 45 + i * 90) for i in range(4))))
 
 
 def checker(body):
     return picture(SIZE, SIZE, body, "-50 -50 100 100")
 
 
+def both(white, black):
+    """The design in the collection: the white piece before the black one."""
+    return "".join(f'<g transform="translate({x} {y})">{use("piece-shadow", 0, 0, size * 1.2)}<svg x="{-size / 2}" y="{-size / 2}" width="{size}" height="{size}" viewBox="-50 -50 100 100">{body}</svg></g>'
+                   for x, y, size, body in ((24, -20, 94, black), (-20, 18, 100, white)))
+
+
 def pictures():
     made = {
         "shadow-rest": picture(SIZE * 1.2, SIZE * 1.2, use("piece-shadow", 0, 0, 120), "-60 -60 120 120"),
-        "shadow-lifted": picture(SIZE * 1.5, SIZE * 1.5, '<circle cx="10" cy="16" r="50" fill="#0d0604" opacity=".5" filter="url(#soft-6)"/>', "-75 -75 150 150"),
+        "shadow-lifted": picture(SIZE * 1.6, SIZE * 1.6, '<circle cx="9" cy="15" r="48" fill="#0d0604" opacity=".5" filter="url(#soft-6)"/>', "-80 -80 160 160"),
         "lit": picture(SIZE * 1.3, SIZE * 1.3, '<g fill="none"><circle r="51" stroke="#FFB348" stroke-width="9" opacity=".6" filter="url(#soft-2)"/>'
                        '<circle r="50" stroke="#FFD27B" stroke-width="4.5"/></g>', "-65 -65 130 130"),
         "landing": checker('<circle r="46" fill="#FFF3D6" opacity=".28"/><g fill="none" stroke="#FFF3D6"><circle r="46" stroke-width="3" stroke-dasharray="10 8" opacity=".9"/>'
                            '<circle r="30" stroke-width="2" opacity=".4"/></g>'),
     }
-    for name, design in DESIGNS.items():
-        if design is None:
-            for colour, material in (("white", "ivory"), ("black", "ebony")):
-                made[f"{name}-{colour}"] = checker(use(f"checker-{material}", 0, 0, 100))
-                made[f"{name}-{colour}-flat"] = checker(use(f"checker-{material}", 0, 0, 100))
-                made[f"{name}-{colour}-side"] = picture(84, 24, use(f"edge-{material}", 42, 12, 84, 24), "0 0 84 24")
-            continue
-        white, carving, black, emblem, metal = design
+    for name, (white, carving, black, emblem, metal) in DESIGNS.items():
         for colour, piece in (("white", (white, carving, None)), ("black", (black, emblem, metal))):
             made[f"{name}-{colour}"] = checker(top(*piece))
             made[f"{name}-{colour}-flat"] = checker(flat(*piece))
             made[f"{name}-{colour}-side"] = picture(84, 24, side(piece[0], piece[2]), "0 0 84 24")
+        made[name] = picture(160, 160, both(top(white, carving, None), top(black, emblem, metal)))
+        made[f"{name}-border"] = picture(160, 160, border(white, black, metal), "-84 -84 168 168")
     return made

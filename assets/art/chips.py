@@ -29,9 +29,9 @@ def lying(colours):
 
 
 def pictures():
-    made = {"shadow": picture(100, 60, '<ellipse cx="5" cy="5" rx="38" ry="19" fill="#080302" opacity=".6" filter="url(#soft-6)"/>', density=1)}
+    made = {"shadow": picture(110, 70, '<ellipse cx="3" cy="3" rx="36" ry="17" fill="#080302" opacity=".6" filter="url(#soft-6)"/>', density=1)}
     for name, colours in CHIPS.items():
         paint = gradient("clay", colours[:3]) + gradient("side", [colours[1], colours[0], colours[1], colours[2]], "")
-        made[name] = picture(80, 52, paint + lying(colours), "-50 -25.5 100 65")
-        made[f"{name}-top"] = picture(80, 80, paint + top(colours), "-50 -50 100 100")
+        made[name] = picture(80, 52, paint + lying(colours), "-51 -26 102 66.3")
+        made[f"{name}-top"] = picture(80, 80, paint + top(colours), "-51 -51 102 102")
     return made

@@ -22,8 +22,8 @@ def heap(rows, width=40):
     return drawn
 
 
-def shadow(y=40, width=160):
-    return use("ground-shadow", 4, y, width, width * .3)
+def shadow(y, width=150):
+    return use("ground-shadow", 4, y, width, 40)
 
 
 HEAP = heap([(14, -18, -14, 2), (34, -8, 6, 4), (48, 6, 22, 5), (56, 22, 36, 6), (50, 38, 44, 5)])
@@ -38,14 +38,14 @@ def strap(outline):
 
 
 def casket():
-    return (shadow(47, 170) + wood("M-44 -14L-52 -58H52L44 -14Z", "#2E1A10") + '<path d="M-44 -14L-50 -54H50L44 -14Z" fill="#702E4A"/>'
+    return (shadow(50, 146) + wood("M-44 -14L-52 -58H52L44 -14Z", "#2E1A10") + '<path d="M-44 -14L-50 -54H50L44 -14Z" fill="#702E4A"/>'
             + heap([(30, -22, -14, 4), (40, -12, -6, 5)], 34) + wood("M-54 -8H54L48 50H-48Z")
             + strap("M-54 -8H54L53 0H-53Z") + strap("M-49 42H49L48 50H-48Z")
             + '<rect x="-11" y="-6" width="22" height="24" rx="5" fill="#3F240C"/><rect x="-9.5" y="-4.5" width="19" height="21" rx="4" fill="url(#brass)"/><circle cy="4" r="3.5" fill="#2B1810"/><path d="M-1.8 5H1.800L2.8 12H-2.800Z" fill="#2B1810"/>')
 
 
 def chest():
-    return (shadow(52, 176) + wood("M-60 -12C-66 -40 -58 -68 -44 -70H44C58 -68 66 -40 60 -12Z") + '<path d="M-52 -12C-56 -36 -50 -58 -40 -60H40C50 -58 56 -36 52 -12Z" fill="#24130B"/>'
+    return (shadow(58) + wood("M-60 -12C-66 -40 -58 -68 -44 -70H44C58 -68 66 -40 60 -12Z") + '<path d="M-52 -12C-56 -36 -50 -58 -40 -60H40C50 -58 56 -36 52 -12Z" fill="#24130B"/>'
             + strap("M-40 -71H-28L-30 -58H-40ZM40 -71H28L30 -58H40Z") + heap([(20, -44, -38, 3), (36, -34, -22, 5), (46, -20, -10, 6), (50, -8, -2, 6)], 34)
             + wood("M-64 0H64L60 56H-60Z") + '<path d="M-62 18H62M-61 37H61" stroke="#1E0F07" stroke-opacity=".6" stroke-width="2.5"/>'
             + strap("M-65 -3H65V6H-65Z") + strap("M-46 6H-32L-31 57H-44ZM46 6H32L31 57H44Z")
@@ -55,9 +55,9 @@ def chest():
 
 STEPS = [
     use("piece-shadow", 0, 0, 140) + use("coin", 0, 0, 116),
-    shadow(44, 150) + use("coin", 10, -12, 80) + lying(-24, 34, 68, -4) + lying(34, 42, 64, 6),
-    shadow(46, 170) + stack(-4, 10, 10, 54) + stack(-38, 30, 5, 54) + stack(32, 36, 7, 54),
-    shadow(44, 176) + HEAP,
+    shadow(44) + use("coin", 10, -12, 80) + lying(-24, 34, 68, -4) + lying(34, 42, 64, 6),
+    shadow(44) + stack(-4, 10, 10, 54) + stack(-38, 30, 5, 54) + stack(32, 36, 7, 54),
+    shadow(46) + HEAP,
     use("pouch", 0, -8, 156) + use("coin", 0, 4, 52) + lying(-50, 52, 42, -8) + lying(46, 50, 44, 6) + lying(18, 60, 42, -3),
     casket(),
     chest(),

@@ -76,7 +76,7 @@ TUMBLE = [(-40, 12), (-75, 40), (-118, 62), (-160, 35), (-205, -28), (-325, -40)
 
 
 def doubling(number):
-    return use("cube", 0, 0, 100) + (f'<text x="-.5" y="{18 if number < 10 else 15.500}" font-family="Lato" font-weight="900" font-size="{54 if number < 10 else 45}" '
+    return use("cube", 0, 0, 100) + (f'<text x="-.5" y="{18 if number < 10 else 15.5}" font-family="Lato" font-weight="900" font-size="{54 if number < 10 else 45}" '
                                      f'text-anchor="middle" fill="#FFEFC9">{number}</text>')
 
 

@@ -31,12 +31,12 @@ def bow(y, outline, ribbon):
 def closed(colours, ribbon, half, height):
     top = 58 - height
     under_lid = f'<path d="M{4 - half} {top + 12}H{half - 4}" stroke="{colours[3]}" stroke-opacity=".45" stroke-width="9"/>'
-    return use("ground-shadow", 4, 52, half * 3, half) + box(half, top, colours, ribbon) + under_lid + lid(half, top, colours, ribbon)
+    return use("ground-shadow", 5, 57, half * 2.55, 38) + box(half, top, colours, ribbon) + under_lid + lid(half, top, colours, ribbon)
 
 
 def opened(colours, ribbon, half, height):
     top = 58 - height + 16
-    return (use("ground-shadow", 4, 52, half * 3, half) + f'<circle cy="{top - 8}" r="64" fill="url(#glow)"/>'
+    return (use("ground-shadow", 5, 57, half * 2.55, 38) + f'<circle cy="{top - 8}" r="64" fill="url(#glow)"/>'
             f'<ellipse cy="{top}" rx="{half}" ry="9" fill="{colours[3]}"/><ellipse cy="{top}" rx="{half - 3}" ry="6.5" fill="#FFF6D8"/>'
             + box(half, top, colours, ribbon) + f'<g transform="translate({half * .4:g} {top - 32}) rotate(20) scale(.78)">{lid(half, 0, colours, ribbon)}</g>')
 

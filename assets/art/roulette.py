@@ -1,4 +1,4 @@
-"""The small roulette: wheel, with 13 pockets and their numbers, ball, and the mark on the table's winning number."""
+"""The small roulette: bowl, which rests, wheel, which turns in it, ball, and mark for the winning number on the table."""
 
 from drawing import around, picture, polar, use
 
@@ -16,10 +16,14 @@ def pocket(number, angle):
             '<path d="M-19 -97A99 99 0 0 1 19 -97L21 -115A116 116 0 0 0 -21 -115Z" fill="#0D0503" opacity=".45"/></g>')
 
 
+def bowl():
+    return ('<circle cx="10" cy="17" r="205" fill="#080302" opacity=".6" filter="url(#soft-14)"/><circle r="208" fill="#1E0F07"/><circle r="206" fill="url(#walnut)"/><circle r="203" fill="none" stroke="url(#brass)" stroke-width="5"/>'
+            '<circle r="180" fill="url(#walnut-dark)"/>')
+
+
 def wheel():
     spoke = '<path d="M0 0V-50" stroke="#3F240C" stroke-width="12" stroke-linecap="round"/><path d="M0 0V-50" stroke="#DDAE58" stroke-width="8" stroke-linecap="round"/><circle cy="-52" r="9" fill="#3F240C"/><circle cy="-52" r="7" fill="#F0CD83"/>'
-    return ('<circle cx="10" cy="17" r="205" fill="#080302" opacity=".6" filter="url(#soft-14)"/><circle r="208" fill="#1E0F07"/><circle r="206" fill="url(#walnut)"/><circle r="203" fill="none" stroke="url(#brass)" stroke-width="5"/>'
-            '<circle r="180" fill="url(#walnut-dark)"/><circle r="171" fill="#3F240C"/><circle r="169" fill="url(#brass)"/>'
+    return ('<circle r="171" fill="#3F240C"/><circle r="169" fill="#CF9C45"/>'
             + "".join(pocket(*place) for place in ANGLES.items())
             + '<circle r="92" fill="#3F240C"/><circle r="90" fill="url(#brass)"/><circle r="84" fill="url(#walnut)"/><circle r="60" fill="none" stroke="#1E0F07" stroke-opacity=".5" stroke-width="3"/>'
             + around(4, spoke, 45) + '<circle r="22" fill="#3F240C"/><circle r="20" fill="url(#brass)"/><circle r="8" fill="#F8E3A8"/>')
@@ -35,4 +39,4 @@ def mark():
 
 
 def pictures():
-    return {"wheel": picture(460, 460, wheel(), density=1.5), "ball": picture(36, 36, ball()), "mark": picture(80, 80, mark())}
+    return {"bowl": picture(500, 500, bowl(), density=1.5), "wheel": picture(344, 344, wheel(), density=1.5), "ball": picture(44, 44, ball()), "mark": picture(80, 80, mark())}

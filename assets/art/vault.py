@@ -3,7 +3,7 @@
 from coins import heap
 from drawing import around, picture, use
 
-SIZE, HOLE = 320, 96
+SIZE, HOLE = 330, 96
 
 FILLS = {  # Rows of coins as the heap takes them.
     "empty": (),
@@ -17,7 +17,7 @@ def wall():
     """A block of walnut in a leather cover, held by brass corners."""
     corner = '<path d="M-136 -92V-122A14 14 0 0 1 -122 -136H-92L-104 -112A10 10 0 0 0 -112 -104Z" fill="#3F240C" stroke="#3F240C" stroke-width="3"/><path d="M-136 -92V-122A14 14 0 0 1 -122 -136H-92L-104 -112A10 10 0 0 0 -112 -104Z" fill="url(#brass)"/><circle cx="-119" cy="-119" r="4.5" fill="#6B4318"/>'
     corners = "".join(f'<g transform="scale({x} {y})">{corner}</g>' for x in (1, -1) for y in (1, -1))
-    return ('<rect x="-134" y="-130" width="284" height="284" rx="26" fill="#080302" opacity=".6" filter="url(#soft-6)"/>'
+    return ('<rect x="-136" y="-132" width="282" height="280" rx="26" fill="#080302" opacity=".6" filter="url(#soft-6)"/>'
             '<rect x="-140" y="-140" width="280" height="280" rx="22" fill="#1E0F07"/><rect x="-138" y="-138" width="276" height="276" rx="20" fill="#7A4C2D" filter="url(#wood-h)"/>'
             '<rect x="-138" y="-138" width="276" height="276" rx="20" fill="url(#walnut)" opacity=".45"/><path d="M-137 130V-118A19 19 0 0 1 -118 -137H130" fill="none" stroke="#D9A273" stroke-width="2.5"/>'
             f'{corners}<circle r="{HOLE + 20}" fill="#2B1608"/><circle r="{HOLE + 17}" fill="url(#brass)"/>'

@@ -50,11 +50,15 @@ def pointer():
 def small():
     colours = ("garnet", "vellum", "pine", "amber") * 2
     slices = "".join(f'<path d="{sector(RADIUS, 45)}" fill="{COLOURS[colour][0]}" stroke="#6B4318" stroke-width="8" transform="rotate({i * 45})"/>' for i, colour in enumerate(colours))
-    return f'<g transform="translate(0 3) scale(.205)">{rim()}{slices}{light()}<g transform="scale(1.5)">{hub()}</g></g><g transform="translate(0 -59) scale(.36)">{pointer()}</g>'
+    return f'<g transform="translate(-1 4) scale(.2)">{rim()}{slices}{light()}<g transform="scale(1.5)">{hub()}</g></g>'
+
+
+def small_pointer():
+    return f'<g transform="translate(-1 -57) scale(.36)">{pointer()}</g>'
 
 
 def pictures():
     made = {f"slice-{count}-{colour}": slice_of(count, colour) for count in (8, 16) for colour in COLOURS}
-    made.update({"rim": picture(760, 760, rim(), density=1), "light": picture(600, 600, light(), density=1), "hub": picture(150, 150, hub(), density=1.5),
-                 "pointer": picture(110, 140, pointer(), density=1.5), "small": picture(160, 160, small())})
+    made.update({"rim": picture(760, 760, rim(), density=1), "light": picture(604, 604, light(), density=1), "hub": picture(170, 170, hub(), density=1.5),
+                 "pointer": picture(110, 140, pointer(), density=1.5), "small": picture(160, 160, small() + small_pointer())})
     return made
