@@ -12,11 +12,11 @@ SEALS = {"star": ("garnet", "#5C1710", "i-star"), "clock": ("pine", "#123A32", "
 
 def medal(colours, ribbon):
     strip = "M-44 -74H-14L6 -14L-14 8Z"
-    return (gradient("metal", colours) + '<circle cx="5" cy="32" r="44" fill="#080302" opacity=".6" filter="url(#soft-6)"/>'
+    return (gradient("metal", colours) + '<circle cx="5" cy="27" r="43" fill="#080302" opacity=".6" filter="url(#soft-6)"/>'
             + "".join(f'<g transform="scale({side} 1)"><path d="{strip}" fill="#1E0F07" stroke="#1E0F07" stroke-width="3"/><path d="{strip}" fill="url(#{ribbon})"/>'
                       '<path d="M-37 -74L-9 0" stroke="#F0CD83" stroke-width="3"/></g>' for side in (-1, 1))
-            + f'<circle cy="24" r="46" fill="{colours[3]}"/><circle cy="24" r="44.5" fill="url(#metal)"/><circle cy="24" r="35" fill="{colours[2]}"/><circle cy="24" r="33.5" fill="{colours[1]}"/>'
-            f'<g transform="translate(0 26)" fill="{colours[0]}"><path d="M-20 -13L0 22L20 -13L8 -7.500L0 5L-8 -7.500Z" fill="{colours[2]}" transform="translate(1.5 2)"/><path d="M-20 -13L0 22L20 -13L8 -7.500L0 5L-8 -7.500Z"/><circle cy="-15" r="6.2"/></g>')
+            + f'<circle cy="20" r="46" fill="{colours[3]}"/><circle cy="20" r="44.5" fill="url(#metal)"/><circle cy="20" r="35" fill="{colours[2]}"/><circle cy="20" r="33.5" fill="{colours[1]}"/>'
+            f'<g transform="translate(0 22)" fill="{colours[0]}"><path d="M-20 -13L0 22L20 -13L8 -7.500L0 5L-8 -7.500Z" fill="{colours[2]}" transform="translate(1.5 2)"/><path d="M-20 -13L0 22L20 -13L8 -7.500L0 5L-8 -7.500Z"/><circle cy="-15" r="6.2"/></g>')
 
 
 def seal(cloth, outline, emblem):

@@ -4,7 +4,8 @@ White pieces are turned or carved from one pale material, black ones carry a rin
 the two are told apart by shape as well as by colour.
 
 For each design: DESIGN-white and DESIGN-black from above, the same with -side for the trays and with -flat
-for the bar and wherever a checker is small, DESIGN for the collection, DESIGN-border for portraits.
+for the bar and wherever a checker is small. In the collection a design goes by its place: 1 to 10 show both
+pieces, 1-border to 10-border are frames for portraits.
 """
 
 from drawing import around, gradient, picture, polar, polygon, star, use
@@ -193,7 +194,7 @@ def checker(body):
 def both(white, black):
     """The design in the collection: the white piece before the black one."""
     return "".join(f'<g transform="translate({x} {y})">{use("piece-shadow", 0, 0, size * 1.2)}<svg x="{-size / 2}" y="{-size / 2}" width="{size}" height="{size}" viewBox="-50 -50 100 100">{body}</svg></g>'
-                   for x, y, size, body in ((24, -20, 94, black), (-20, 18, 100, white)))
+                   for x, y, size, body in ((29, -27, 88, black), (-26, 24, 94, white)))
 
 
 def pictures():
@@ -205,11 +206,11 @@ def pictures():
         "landing": checker('<circle r="46" fill="#FFF3D6" opacity=".28"/><g fill="none" stroke="#FFF3D6"><circle r="46" stroke-width="3" stroke-dasharray="10 8" opacity=".9"/>'
                            '<circle r="30" stroke-width="2" opacity=".4"/></g>'),
     }
-    for name, (white, carving, black, emblem, metal) in DESIGNS.items():
+    for place, (name, (white, carving, black, emblem, metal)) in enumerate(DESIGNS.items(), 1):
         for colour, piece in (("white", (white, carving, None)), ("black", (black, emblem, metal))):
             made[f"{name}-{colour}"] = checker(top(*piece))
             made[f"{name}-{colour}-flat"] = checker(flat(*piece))
             made[f"{name}-{colour}-side"] = picture(84, 24, side(piece[0], piece[2]), "0 0 84 24")
-        made[name] = picture(160, 160, both(top(white, carving, None), top(black, emblem, metal)))
-        made[f"{name}-border"] = picture(160, 160, border(white, black, metal), "-84 -84 168 168")
+        made[f"{place}"] = picture(160, 160, both(top(white, carving, None), top(black, emblem, metal)))
+        made[f"{place}-border"] = picture(160, 160, border(white, black, metal), "-84 -84 168 168")
     return made

@@ -1,7 +1,7 @@
 """Shaking cups: NAME-store for the store; standing, seen from above, and tipped towards the board.
 
-A cup that holds dice is drawn in this order: shadow, NAME-standing-inside, the dice, NAME-standing;
-the same with -tipped.
+A cup that holds dice is drawn in this order: shadow, NAME-standing-inside, the dice, NAME-standing; the same
+with -tipped, where a die that has left the cup comes last.
 """
 
 from drawing import gradient, picture

@@ -1,5 +1,5 @@
 """Dice: DESIGN-1 to DESIGN-6 lie flat, DESIGN-tumble-1 to DESIGN-tumble-6 are frames of one turning in the air,
-shadow lies under each. cube-1 to cube-64 is the doubling cube."""
+shadow lies under each; DESIGN-store is a pair for the store. cube-1 to cube-64 is the doubling cube."""
 
 from math import cos, radians, sin
 
@@ -72,7 +72,17 @@ def tumbling(pitch, yaw, body, dots, shape):
             f'<path d="{hull}" fill="{middle}" stroke="{middle}" stroke-width="19"/></g>{"".join(drawn)}')
 
 
-TUMBLE = [(-40, 12), (-75, 40), (-118, 62), (-160, 35), (-205, -28), (-325, -40)]
+TUMBLE = [(-45, 12), (-95, 40), (-150, 62), (-205, 35), (-260, -12), (-315, -30)]
+
+
+def resting(x, y, scale, turn, body):
+    """A die or the cube with the shadow it throws."""
+    shadow = f'<rect x="-48" y="-46" width="98" height="98" rx="20" fill="#0d0604" opacity=".6" filter="url(#soft-6)" transform="translate(8 10) rotate({turn})"/>'
+    return f'<g transform="translate({x} {y}) scale({scale})">{shadow}<g transform="rotate({turn})">{body}</g></g>'
+
+
+def pair(design):
+    return resting(26, -26, .66, 0, tumbling(*TUMBLE[5], *design)) + resting(-24, 22, .78, 0, tumbling(*TUMBLE[0], *design))
 
 
 def doubling(number):
@@ -85,6 +95,7 @@ def pictures():
     for name, design in DESIGNS.items():
         for face in PIPS:
             made[f"{name}-{face}"] = picture(SIZE, SIZE, flat(face, *design), "-50 -50 100 100")
+        made[f"{name}-store"] = picture(160, 160, pair(design))
         for number, lean in enumerate(TUMBLE, 1):
             made[f"{name}-tumble-{number}"] = picture(SIZE * 1.5, SIZE * 1.5, tumbling(*lean, *design), "-75 -75 150 150")
     for number in (1, 2, 4, 8, 16, 32, 64):

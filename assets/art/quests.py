@@ -14,12 +14,6 @@ def at(x, y, scale, body, turn=0):
     return f'<g transform="translate({x} {y}) rotate({turn}) scale({scale})">{body}</g>'
 
 
-def block(x, y, scale, turn, body):
-    """A die or the cube with the shadow it throws."""
-    shadow = f'<rect x="-48" y="-46" width="98" height="98" rx="20" fill="#0d0604" opacity=".6" filter="url(#soft-6)" transform="translate(8 10) rotate({turn})"/>'
-    return at(x, y, scale, shadow + f'<g transform="rotate({turn})">{body}</g>')
-
-
 def won(*places):
     """A game won is worth one checker, a gammon two, a backgammon three."""
     return use("laurel", 0, 0, 160) + "".join(checker("ivory", x, y, size) for x, y, size in places)
@@ -33,7 +27,7 @@ def arrow(path):
 def cup_and_die():
     leather = cups.DESIGNS["leather"]
     tipped = f'<g transform="rotate(-24)">{cups.hollow(-50, 26, cups.RIM - 6)}{cups.tipped(*leather)}</g>'
-    return use("ground-shadow", 10, 52, 138, 44) + at(17, -10, .6, cups.materials(leather[0]) + tipped) + block(-42, 42, .44, -14, dice.flat(6, *dice.DESIGNS["ivory"]))
+    return use("ground-shadow", 10, 52, 138, 44) + at(14, -10, .58, cups.materials(leather[0]) + tipped) + dice.resting(-42, 42, .44, -14, dice.flat(6, *dice.DESIGNS["ivory"]))
 
 
 def card(rank, suit, x, turn):
@@ -43,7 +37,6 @@ def card(rank, suit, x, turn):
 
 
 PLAY = use("little-board", 0, -4, 156, 117) + checker("ivory", -34, 34, 48) + checker("ebony", 32, 28, 48)
-ROLL = "".join(block(x, y, scale, 0, dice.tumbling(*lean, *dice.DESIGNS["ivory"])) for x, y, scale, lean in ((26, -26, .66, (-325, -40)), (-24, 22, .78, (-40, 12))))
 
 QUESTS = {
     "WinXGames": won((0, -6, 84)),
@@ -51,13 +44,13 @@ QUESTS = {
     "PlayXTimes": PLAY,
     "WinGammonXTimes": won((17, -24, 64), (-15, 8, 64)),
     "WinBackgammonXTimes": won((0, -36, 56), (28, 8, 56), (-28, 8, 56)),
-    "DoubleOfferXTimes": block(-18, 12, .92, -8, dice.doubling(2)) + arrow("M14 -46C34 -62 56 -50 58 -22M42 -30L59 -17L72 -34"),
-    "DoubleAcceptXTimes": block(-6, -6, 1.02, -8, dice.doubling(2)) + use("tick", 46, 44, 54),
+    "DoubleOfferXTimes": dice.resting(-18, 12, .92, -8, dice.doubling(2)) + arrow("M12 -46C32 -62 53 -50 55 -22M40 -31L56 -17L69 -33"),
+    "DoubleAcceptXTimes": dice.resting(-6, -6, 1.02, -8, dice.doubling(2)) + use("tick", 46, 44, 54),
     "BlockOpponentCheckers": checker("ebony", -34, 0, 78) + checker("ivory", 38, -36, 70) + checker("ivory", 38, 36, 70) + use("cross", -34, 40, 54),
-    "CaptureXCheckers": checker("ebony", 24, 24, 84) + checker("ivory", -26, -22, 76) + arrow("M44 -38L54 -52M58 -20L74 -28M-36 36L-50 48M-16 50L-24 66"),
+    "CaptureXCheckers": checker("ebony", 24, 24, 84) + checker("ivory", -26, -22, 76) + arrow("M42 -38L51 -51M55 -21L69 -28M-36 36L-50 48M-16 50L-24 66"),
     "InviteFriends": use("letter", 0, 0, 156, 117),
     "CollectXQuests": at(16, -10, .78, use("scroll", 0, 0, 160), 14) + at(-16, 4, .84, use("scroll", 0, 0, 160)) + use("tick", 48, 46, 54),
-    "DiceRoll": ROLL,
+    "DiceRoll": dice.pair(dice.DESIGNS["ivory"]),
     "VirtualItemUsage": cup_and_die(),
     "WinBlackJackInARow": card("jack", "spade", -22, -12) + card("ace", "heart", 22, 10),
 }

@@ -1,6 +1,6 @@
 """The eight symbols of the slot machine by their numbers, 8 is the scatter. NUMBER-blur runs past, NUMBER-glow lies behind a win."""
 
-from dice import DESIGNS, doubling, flat
+from dice import DESIGNS, doubling, flat, resting
 from drawing import picture, use
 
 
@@ -11,8 +11,8 @@ def large(name):
 SYMBOLS = [
     use("piece-shadow", 0, 0, 150) + use("checker-ebony", 0, 0, 124),
     use("piece-shadow", 0, 0, 150) + use("checker-ivory", 0, 0, 124),
-    f'<g transform="rotate(-9) scale(1.12)"><rect x="-44" y="-40" width="100" height="100" rx="20" fill="#0d0604" opacity=".6" filter="url(#soft-6)"/>{flat(5, *DESIGNS["ivory"])}</g>',
-    f'<g transform="rotate(7) scale(1.06)"><rect x="-44" y="-40" width="100" height="100" rx="16" fill="#0d0604" opacity=".6" filter="url(#soft-6)"/>{doubling(64)}</g>',
+    resting(0, 0, 1.1, -9, flat(5, *DESIGNS["ivory"])),
+    resting(0, 0, 1.05, 7, doubling(64)),
     large("clover"),
     large("bell"),
     use("ground-shadow", 4, 44, 150, 44) + use("crown", 0, 0, 150, 120),
