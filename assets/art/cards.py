@@ -1,70 +1,57 @@
 """A deck of cards: RANK-SUIT as in queen-heart, and front, back and the suits for cards that the game puts together."""
 
-from drawing import around, picture, use
+from drawing import around, disc, mirrored, moved, picture, plate, shape, use
 
 WIDTH, HEIGHT = 140, 196
-RED, BLACK = "#AF3B2D", "#2B1810"
-SUITS = {"spade": BLACK, "heart": RED, "diamond": RED, "club": BLACK}
-RANKS = {"ace": "A", "2": "2", "3": "3", "4": "4", "5": "5", "6": "6", "7": "7", "8": "8", "9": "9", "10": "10", "jack": "J", "queen": "Q", "king": "K"}
-COURT = {"jack": "face-fox", "queen": "face-owl", "king": "face-fox"}
+SUITS = {"spade": "#2B1810", "heart": "#AF3B2D", "diamond": "#AF3B2D", "club": "#2B1810"}
+RANKS = {"ace": "A", "jack": "J", "queen": "Q", "king": "K"} | {str(number): str(number) for number in range(2, 11)}
+COURT = {"jack": ("face-fox", 68), "queen": ("face-owl", 68), "king": ("crown", 58)}
 
-# Where the pips lie: columns left, middle and right, rows from the top to the middle; the lower half mirrors the upper.
-TOP, HIGH, MIDDLE = -62, -21, 0
-LEFT, RIGHT = -21, 21
+# The pips of the upper half and the middle; those of the upper half stand on their heads in the lower.
+TOP, HIGH, SIDE = -62, -21, 21
+SIX = [(-SIDE, TOP), (SIDE, TOP)], [(-SIDE, 0), (SIDE, 0)]
+TEN = [(-SIDE, TOP), (SIDE, TOP), (-SIDE, HIGH), (SIDE, HIGH)]
 PIPS = {
-    "2": [(0, TOP)], "3": [(0, TOP), (0, MIDDLE)], "4": [(LEFT, TOP), (RIGHT, TOP)], "5": [(LEFT, TOP), (RIGHT, TOP), (0, MIDDLE)],
-    "6": [(LEFT, TOP), (RIGHT, TOP), (LEFT, MIDDLE), (RIGHT, MIDDLE)], "7": [(LEFT, TOP), (RIGHT, TOP), (LEFT, MIDDLE), (RIGHT, MIDDLE), (0, -31, "once")],
-    "8": [(LEFT, TOP), (RIGHT, TOP), (LEFT, MIDDLE), (RIGHT, MIDDLE), (0, -31)], "9": [(LEFT, TOP), (RIGHT, TOP), (LEFT, HIGH), (RIGHT, HIGH), (0, MIDDLE)],
-    "10": [(LEFT, TOP), (RIGHT, TOP), (LEFT, HIGH), (RIGHT, HIGH), (0, -42)],
+    "2": ([(0, TOP)], []), "3": ([(0, TOP)], [(0, 0)]), "4": (SIX[0], []), "5": (SIX[0], [(0, 0)]), "6": SIX,
+    "7": (SIX[0], SIX[1] + [(0, -31)]), "8": (SIX[0] + [(0, -31)], SIX[1]), "9": (TEN, [(0, 0)]), "10": (TEN + [(0, -42)], []),
 }
 
 
-def sheet(fill="url(#vellum)"):
-    return (f'<rect x="-69" y="-97" width="138" height="194" rx="13" fill="#8A6A44"/><rect x="-68" y="-96" width="136" height="192" rx="12" fill="{fill}"/>'
-            '<path d="M-66.5 80V-84A10.5 10.5 0 0 1 -56 -94.500H52" fill="none" stroke="#fff" stroke-width="2"/>')
+def twice(body):
+    return body + moved(body, turn=180)
 
 
-def index(rank, suit):
-    size = 29 if rank != "10" else 24
-    corner = (f'<text x="-53" y="-68" font-family="Lato" font-weight="900" font-size="{size}" text-anchor="middle" letter-spacing="-1.5" fill="{SUITS[suit]}">{RANKS[rank]}</text>'
-              + use(suit, -53, -53, 18))
-    return corner + f'<g transform="rotate(180)">{corner}</g>'
+def sheet():
+    return (plate(-69, -97, 138, 194, 13, "#8A6A44") + plate(-68, -96, 136, 192, 12, "url(#vellum)")
+            + plate(-67, -95, 134, 190, 11, "none", "url(#gloss)", 2))
 
 
-def pips(rank, suit):
-    drawn = ""
-    for x, y, *once in PIPS[rank]:
-        drawn += use(suit, x, y, 25)
-        if y != MIDDLE and not once:
-            drawn += f'<g transform="rotate(180)">{use(suit, x, y, 25)}</g>'
-    return drawn
+def middle(rank, suit):
+    if rank == "ace":
+        return use("laurel", 0, 4, 100) + use(suit, 0, -2, 52)
+    if rank in COURT:
+        face, size = COURT[rank]
+        return disc(39, "#3F240C") + disc(38, "url(#brass)") + disc(34, "url(#silk)") + use(face, 0, 0, size) + twice(use(suit, 14, -64, 28))
+    halves, once = PIPS[rank]
+    return twice("".join(use(suit, x, y, 25) for x, y in halves)) + "".join(use(suit, x, y, 25) for x, y in once)
 
 
-def court(rank, suit):
-    """One of the folk of the vale, between two of the suit."""
-    return ('<circle r="39" fill="#3F240C"/><circle r="38" fill="url(#brass)"/>' + use(COURT[rank], 0, 0, 68)
-            + use(suit, 14, -64, 28) + f'<g transform="rotate(180)">{use(suit, 14, -64, 28)}</g>')
-
-
-def ace(suit):
-    return use("laurel", 0, 4, 100) + use(suit, 0, -2, 52)
+def card(rank, suit):
+    size = 24 if rank == "10" else 29
+    corner = (f'<text x="-53" y="-68" font-family="Lato" font-weight="900" font-size="{size}" text-anchor="middle" '
+              f'letter-spacing="-1.5" fill="{SUITS[suit]}">{RANKS[rank]}</text>{use(suit, -53, -53, 18)}')
+    return sheet() + twice(corner) + middle(rank, suit)
 
 
 def back():
-    point = '<path d="M0 -12L-5 -46H5Z" fill="#E9C377"/><path d="M0 -12L-5 -46H5Z" fill="#CF9C45" transform="rotate(15)"/>'
-    return (sheet() + '<rect x="-60" y="-88" width="120" height="176" rx="7" fill="url(#leather)"/><rect x="-55" y="-83" width="110" height="166" rx="4" fill="none" stroke="#CF9C45" stroke-width="2"/>'
-            + around(12, point) + "".join(f'<g transform="scale({x} {y}) translate(-36 -64)">{around(4, "<path d=%M0 0L-4 -12H4Z% fill=%#CF9C45%/>".replace("%", chr(34)), 45)}</g>' for x in (1, -1) for y in (1, -1))
-            + use("brass-pip", 0, 0, 16))
+    """Points of the board in a circle."""
+    point = shape("M0 -12L-5 -46H5Z", "#E9C377") + moved(shape("M0 -12L-5 -46H5Z", "#CF9C45"), turn=15)
+    cross = moved(around(4, shape("M0 0L-4 -12H4Z", "#CF9C45"), 45), -36, -64)
+    return (sheet() + plate(-60, -88, 120, 176, 7, "url(#leather)") + plate(-55, -83, 110, 166, 4, "none", "#CF9C45", 2)
+            + around(12, point) + use("brass-pip", 0, 0, 16) + mirrored(cross + f'<g transform="scale(1 -1)">{cross}</g>'))
 
 
 def pictures():
-    def card(body):
-        return picture(WIDTH, HEIGHT, body, density=1.5)
-
-    made = {"front": card(sheet()), "back": card(back())}
-    for suit in SUITS:
-        made[suit] = picture(48, 48, use(suit, 0, 0, 46))
-        for rank in RANKS:
-            middle = ace(suit) if rank == "ace" else court(rank, suit) if rank in COURT else pips(rank, suit)
-            made[f"{rank}-{suit}"] = card(sheet() + index(rank, suit) + middle)
-    return made
+    made = {f"{rank}-{suit}": card(rank, suit) for suit in SUITS for rank in RANKS} | {"front": sheet(), "back": back()}
+    return ({name: picture(WIDTH, HEIGHT, body, density=1.5) for name, body in made.items()}
+            | {suit: picture(48, 48, use(suit, 0, 0, 46)) for suit in SUITS})

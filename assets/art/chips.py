@@ -2,8 +2,9 @@
 
 from math import pi
 
-from drawing import gradient, picture, use
+from drawing import SHADE, disc, gradient, hoop, moved, picture, shadow, shape
 
+CLAY = "#F8EACB"
 CHIPS = {  # light, middle, shade, outline
     "blue": ["#8FB4DC", "#2F5F96", "#173A63", "#0A1B30"],
     "purple": ["#CFA6E4", "#7A4A9A", "#46235F", "#210D30"],
@@ -12,26 +13,25 @@ CHIPS = {  # light, middle, shade, outline
 
 
 def top(colours):
-    inlays = 8
-    dash = pi * 2 * 43 / inlays
-    return (f'<circle r="49.5" fill="{colours[3]}"/><circle r="48.5" fill="url(#clay)"/>'
-            f'<circle r="43" fill="none" stroke="#F8EACB" stroke-width="11" stroke-dasharray="{dash * .4:.2f} {dash * .6:.2f}" transform="rotate(-9)"/>'
-            f'<circle r="36" fill="{colours[3]}"/><circle r="35" fill="url(#brass)"/><circle r="32" fill="{colours[1]}"/>'
-            '<path d="M-18 -11L0 19L18 -11L7.5 -6.500L0 5L-7.5 -6.500Z" fill="#F8EACB"/><circle cy="-13" r="5.6" fill="#F8EACB"/>')
+    part = 2 * pi * 43 / 8
+    return (disc(49.5, colours[3]) + disc(48.5, "url(#face)") + moved(hoop(43, CLAY, 11, f'stroke-dasharray="{part * .4:.2f} {part * .6:.2f}"'), turn=-9)
+            + disc(36, colours[3]) + disc(35, "url(#brass)") + disc(32, colours[1])
+            + shape("M-18 -11L0 19L18 -11L7.5 -6.5L0 5L-7.5 -6.5Z", CLAY) + disc(5.6, CLAY, 0, -13))
 
 
 def lying(colours):
     """The same chip tipped back, with its edge."""
     edge = "M-48 0V13A48 24 0 0 0 48 13V0Z"
-    return (f'<path d="M-49.5 0V14A49.5 25 0 0 0 49.5 14V0Z" fill="{colours[3]}"/><path d="{edge}" fill="url(#side)"/>'
-            '<g fill="#F8EACB"><path d="M-33 17.500L-21 21.500V34.500L-33 30.500ZM-6 24H6V37H-6ZM33 17.500L21 21.500V34.500L33 30.500Z"/></g>'
-            f'<path d="{edge}" fill="url(#side)" opacity=".25"/><g transform="scale(1 .5)">{top(colours)}</g>')
+    inlays = "M-33 17.5L-21 21.5V34.5L-33 30.5ZM-6 24H6V37H-6ZM33 17.5L21 21.5V34.5L33 30.5Z"
+    return (shape("M-49.5 0V14A49.5 25 0 0 0 49.5 14V0Z", colours[3]) + shape(edge, "url(#side)") + shape(inlays, CLAY)
+            + shape(edge, "url(#side)", extra='opacity=".25"') + f'<g transform="scale(1 .5)">{top(colours)}</g>')
 
 
 def pictures():
-    made = {"shadow": picture(110, 70, '<ellipse cx="3" cy="3" rx="36" ry="17" fill="#080302" opacity=".6" filter="url(#soft-6)"/>', density=1)}
+    made = {"shadow": picture(110, 70, shadow(f'<ellipse cx="3" cy="3" rx="36" ry="17" fill="{SHADE}"/>'), density=1)}
     for name, colours in CHIPS.items():
-        paint = gradient("clay", colours[:3]) + gradient("side", [colours[1], colours[0], colours[1], colours[2]], "")
+        light, middle, shade, _ = colours
+        paint = gradient("face", [light, middle, shade]) + gradient("side", [middle, light, middle, shade], "")
         made[name] = picture(80, 52, paint + lying(colours), "-51 -26 102 66.3")
         made[f"{name}-top"] = picture(80, 80, paint + top(colours), "-51 -51 102 102")
     return made
