@@ -173,7 +173,9 @@ def flat(colours, carving, metal=None):
     return materials(colours, metal) + disc(49.5, colours[3]) + disc(45.5, colours[1]) + moved(carve(carving, colours), scale=1.16)
 
 
-def side(colours, metal=None):
+def side(colours, carving, metal=None):
+    if isinstance(carving, str):
+        return use(carving.replace("checker", "edge"), 42, 12, 84, 24)
     light, middle, shade, deep = colours
     edge, band, gloss = ([shade, light, middle, deep], line("M2 11.5H82", metal[1], 3.5), .25) if metal else \
                         ([shade, light, middle, shade], line("M2 8.5H82M2 14.5H82", shade, 2), .6)
@@ -207,7 +209,7 @@ def pictures():
         for colour, look, material in ((f"{name}-white", (white, carving), ()), (f"{name}-black", (black, emblem), (metal,))):
             made[colour] = piece(top(*look, *material))
             made[f"{colour}-flat"] = piece(flat(*look, *material))
-            made[f"{colour}-side"] = picture(84, 24, side(look[0], *material), "0 0 84 24")
+            made[f"{colour}-side"] = picture(84, 24, side(*look, *material), "0 0 84 24")
         made[f"{place}"] = picture(160, 160, both(top(white, carving), top(black, emblem, metal)))
         made[f"{place}-border"] = picture(160, 160, border(white, black, metal), "-84 -84 168 168")
     return made
