@@ -1,11 +1,13 @@
 """A deck of cards: RANK-SUIT as in queen-heart, and front, back and the suits for cards that the game puts together."""
 
 from drawing import around, disc, mirrored, moved, picture, plate, shape, use
+from portraits import pictures as portraits
 
 WIDTH, HEIGHT = 140, 196
 SUITS = {"spade": "#2B1810", "heart": "#AF3B2D", "diamond": "#AF3B2D", "club": "#2B1810"}
 RANKS = {"ace": "A", "jack": "J", "queen": "Q", "king": "K"} | {str(number): str(number) for number in range(2, 11)}
-COURT = {"jack": ("face-fox", 68), "queen": ("face-owl", 68), "king": ("crown", 58)}
+FOLK = portraits()
+COURT = {"jack": "fox", "queen": "owl", "king": "stag"}
 
 # The pips of the upper half and the middle; those of the upper half stand on their heads in the lower.
 TOP, HIGH, SIDE = -62, -21, 21
@@ -30,8 +32,8 @@ def middle(rank, suit):
     if rank == "ace":
         return use("laurel", 0, 4, 100) + use(suit, 0, -2, 52)
     if rank in COURT:
-        face, size = COURT[rank]
-        return disc(39, "#3F240C") + disc(38, "url(#brass)") + disc(34, "url(#silk)") + use(face, 0, 0, size) + twice(use(suit, 14, -64, 28))
+        face = moved(FOLK[COURT[rank]], -34, -34, scale=68 / 160)
+        return disc(39, "#3F240C") + disc(38, "url(#brass)") + face + twice(use(suit, 14, -64, 28))
     halves, once = PIPS[rank]
     return twice("".join(use(suit, x, y, 25) for x, y in halves)) + "".join(use(suit, x, y, 25) for x, y in once)
 

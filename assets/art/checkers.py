@@ -202,8 +202,8 @@ def pictures():
     made = {
         "shadow-rest": picture(SIZE * 1.2, SIZE * 1.2, use("piece-shadow", 0, 0, 120), "-60 -60 120 120"),
         "shadow-lifted": picture(SIZE * 1.6, SIZE * 1.6, shadow(disc(48, SHADE, 9, 15), strength=.5), "-80 -80 160 160"),
-        "lit": picture(SIZE * 1.3, SIZE * 1.3, hoop(51, "#FFB348", 9, 'opacity=".6" filter="url(#soft-2)"') + hoop(50, "#FFD27B", 4.5), "-65 -65 130 130"),
-        "landing": piece(disc(46, "#FFF3D6", extra='opacity=".28"') + hoop(46, "#FFF3D6", 3, 'stroke-dasharray="10 8" opacity=".9"') + hoop(30, "#FFF3D6", 2, 'opacity=".4"')),
+        "lit": picture(SIZE * 1.3, SIZE * 1.3, hoop(51, "#FFB348", 9, 'opacity=".6" filter="url(#soft-2)"') + hoop(50, "#5E3A10", 7.5, 'opacity=".6"') + hoop(50, "#FFD27B", 4.5), "-65 -65 130 130"),
+        "landing": piece(disc(46, "#FFF3D6", extra='opacity=".28"') + hoop(46, SHADE, 5, 'opacity=".4"') + hoop(46, "#FFF3D6", 3, 'stroke-dasharray="10 8" opacity=".9"') + hoop(30, "#FFF3D6", 2, 'opacity=".4"')),
     }
     for place, (name, (white, carving, black, emblem, metal)) in enumerate(DESIGNS.items(), 1):
         for colour, look, material in ((f"{name}-white", (white, carving), ()), (f"{name}-black", (black, emblem), (metal,))):
