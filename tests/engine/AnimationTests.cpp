@@ -1,6 +1,6 @@
 #include "Views.h"
 #include "engine/animation/Animator.h"
-#include "engine/animation/Ease.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/animation/Tween.h"
 
 using namespace engine;
@@ -156,6 +156,23 @@ TEST_F(AnimationTests, MistakesInAnimatorsAreNamedWithTheirLine) {
         files["animators/" + name + ".xml"] = text;
         EXPECT_THAT(MistakesOf("<View animator='" + name + "'><Panel/></View>"), HasSubstr("animators/" + name + ".xml" + mistake));
     }
+}
+
+TEST_F(AnimationTests, ClipsPlayOneAfterTheOther) {
+    files["animators/chest.xml"] = R"(
+        <Clip name="open" length="0.2"><Event at="1" call="Launch 1"/></Clip>
+        <Clip name="shine" length="0.2" loop="true"><Event at="0" call="Launch 2"/><Event at="0.5" call="Launch 3"/></Clip>)";
+    SceneObject& chest = Load("<View><Object name='Chest'><Panel/><ClipPlayer clips='chest' play='open'/></Object></View>");
+    ClipPlayer& player = *chest.Find("Chest")->GetComponent<ClipPlayer>();
+    player.Queue("shine");
+    Frames(3);
+    EXPECT_THAT(TakeTold(), ElementsAre("launch 1"));
+    Frames(5);
+    EXPECT_THAT(TakeTold(), ElementsAre("launch 2", "launch 3", "launch 2", "launch 3", "launch 2"));
+    player.Play("open");
+    Frames(3);
+    EXPECT_FALSE(player.isPlaying());
+    EXPECT_THAT(player.names(), ElementsAre("open", "shine"));
 }
 
 TEST_F(AnimationTests, TweensRunTheirStepsAndEndWithTheirTarget) {

@@ -139,8 +139,10 @@ TEST_F(StreamTests, SubjectsRememberAsMuchAsTheyShould) {
     }
     EXPECT_THAT(TakeHeard(), ElementsAre("3", "1", "2", "3", "0", "1", "2", "3"));
 
-    ReactiveProperty<int> property(1);
-    Subscription changes = Hear(property.observable());
+    ReactiveProperty<int> property(0);
+    const Observable<int> asked = property.observable();
+    property.value(1);
+    Subscription changes = Hear(asked);
     property.value(1);
     property.value(2);
     property.Notify();

@@ -1,10 +1,8 @@
 #include "engine/animation/Animator.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/animation/Clip.h"
-#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Guarded.h"
 #include "engine/scene/Stage.h"
@@ -270,19 +268,16 @@ void Animator::OnAnimate() {
 }
 
 bool Animator::Advance(const Clip* clip, float factor) {
-    const float before = _share;
-    float length = clip ? clip->length() : 0;
-    if (clip && isMotionReduced() && !clip->isLooping()) length = std::min(length, kReducedMotionSeconds);
-    _share = length > 0 ? _share + Stage::current().clock().deltaTime() * speed * factor / length : 1;
-    if (!clip) return true;
+    const float before = std::exchange(_share, 1.f);
+    if (clip) _share = clip->After(before, Stage::current().clock().deltaTime() * speed * factor);
+    return Run(clip, before);
+}
 
-    const bool isLooping = clip->isLooping() && length > 0;
-    clip->Show(isLooping ? _share - std::floor(_share) : std::min(_share, 1.f));
+bool Animator::Run(const Clip* clip, float from) {
+    if (!clip) return true;
     const int changes = _changes;
-    const float first = isLooping ? std::floor(before) : 0, last = isLooping ? std::floor(_share) : 0;
-    for (float lap = first; lap <= last; ++lap)
-        for (const Call& call : clip->EventsBetween(lap == first ? before - lap : -1, std::min(_share - lap, 1.f)))
-            if (changes == _changes) call();
+    for (const Call& call : clip->Run(from, _share))
+        if (changes == _changes) call();
     return changes == _changes;
 }
 
@@ -295,11 +290,8 @@ void Animator::Enter(const State& state, float share) {
     const int changes = ++_changes;
     _state = &state;
     _share = share;
-    if (state.clip) state.clip->Show(share);
     Tell(state, &StateBehaviour::Enter);
-    if (!state.clip) return;
-    for (const Call& call : state.clip->EventsBetween(share == 0 ? -1 : share, share))
-        if (changes == _changes) call();
+    if (changes == _changes) Run(state.clip, share == 0 ? -1 : share);
 }
 
 bool Animator::IsOpen(const Way& way) const {
@@ -333,7 +325,7 @@ void Animator::TakeOpenWay() {
     if (!open->clip) return Enter(*open->to, ValueOf(open->to->offset));
     _way = open;
     _share = 0;
-    _way->clip->Show(0);
+    Run(_way->clip, -1);
 }
 
 }  // namespace engine

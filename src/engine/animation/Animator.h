@@ -94,6 +94,7 @@ private:
 
     /// Plays on, and tells whether everything is still as it was after the events of the clip.
     bool Advance(const Clip* clip, float speed);
+    bool Run(const Clip* clip, float from);
     void Tell(const State& state, void (StateBehaviour::*hook)(Animator&, const AnimatorState&));
     void Enter(const State& state, float share);
     void TakeOpenWay();

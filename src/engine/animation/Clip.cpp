@@ -1,6 +1,7 @@
 #include "engine/animation/Clip.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Guarded.h"
@@ -141,14 +142,20 @@ TrackValue Clip::Track::At(float share) const {
     return value;
 }
 
-void Clip::Show(float share) const {
-    for (const Track& track : _tracks) track.set(track.At(track.isMovement && isMotionReduced() ? 1 : share));
+float Clip::After(float share, float seconds) const {
+    const bool isQuick = isMotionReduced() && !_isLooping;
+    const float length = isQuick ? std::min(_length, kReducedMotionSeconds) : _length;
+    return length > 0 ? share + seconds / length : 1;
 }
 
-std::vector<Call> Clip::EventsBetween(float from, float to) const {
+std::vector<Call> Clip::Run(float from, float to) const {
+    const float lap = _isLooping ? std::floor(to) : 0, share = std::min(to - lap, 1.f);
+    for (const Track& track : _tracks) track.set(track.At(track.isMovement && isMotionReduced() ? 1 : share));
+
     std::vector<Call> calls;
-    for (const Event& event : _events)
-        if (event.at > from && event.at <= to) calls.push_back(event.call);
+    for (float each = _isLooping ? std::max(std::floor(from), 0.f) : 0; each <= lap; ++each)
+        for (const Event& event : _events)
+            if (event.at + each > from && event.at + each <= to) calls.push_back(event.call);
     return calls;
 }
 

@@ -30,10 +30,11 @@ public:
     float length() const { return _length; }
     bool isLooping() const { return _isLooping; }
 
-    /// Puts everything where it is at this share of the length.
-    void Show(float share) const;
-    /// The events after one share and up to another, in order; from -1 for those at the beginning too.
-    std::vector<Call> EventsBetween(float from, float to) const;
+    /// The share of the length that is reached so many seconds after another one. It goes on beyond 1.
+    float After(float share, float seconds) const;
+    /// Puts everything where it is at that share, and returns the events since another one, in order. From -1 those at
+    /// the very beginning are among them.
+    std::vector<Call> Run(float from, float to) const;
 
 private:
     struct Key {

@@ -28,6 +28,7 @@ Stage::Stage(Clock clock) : _clock(clock), _parts(new Parts) {
 Stage::~Stage() {
     for (const auto& scene : _parts->scenes) scene->Clear();
     _parts->keptObjects->Clear();
+    _parts->DropDestroyed();
     _parts.reset();
     running = nullptr;
 }
