@@ -1,8 +1,4 @@
-#include "engine/scene/View.h"
-
-#include "Stepped.h"
-#include "engine/scene/Fields.h"
-#include "engine/scene/ViewNode.h"
+#include "Views.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -66,34 +62,7 @@ const ComponentClass Sample::type = Describe<Sample>("Sample",
                                                       {"changed", &Sample::changed}},
                                                      {{"Open", &Sample::Open}, {"Close", &Sample::Close}});
 
-class ViewTests : public Stepped {
-protected:
-    ViewTests() {
-        files["palette.xml"] = "<Palette><Color name='brass' value='#CC9933'/></Palette>";
-        ReadAssetTextsFrom([this](const std::string& path) {
-            const auto found = files.find(path);
-            return found == files.end() ? std::nullopt : std::optional(found->second);
-        });
-    }
-    ~ViewTests() override { ReadAssetTextsFrom(AssetTextsOfFolder("assets")); }
-
-    SceneObject& Load(std::string text) {
-        const std::string name = "v" + std::to_string(files.size());
-        files["views/" + name + ".xml"] = std::move(text);
-        return LoadView(name);
-    }
-
-    std::string MistakesOf(std::string text) {
-        try {
-            Load(std::move(text));
-        } catch (const ViewError& error) {
-            return error.what();
-        }
-        return "none";
-    }
-
-    std::map<std::string, std::string> files;
-};
+using ViewTests = Views;
 
 }  // namespace
 

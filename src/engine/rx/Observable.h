@@ -86,7 +86,7 @@ private:
 template <class T>
 class Subject {
 public:
-    Subject() : Subject(0) {}
+    Subject() : _hub(0) {}
 
     void Next(T value) const { _hub.Next(std::make_shared<const T>(std::move(value))); }
     void Fail(std::exception_ptr exception) const { _hub.Fail(std::move(exception)); }
@@ -117,7 +117,9 @@ template <class T>
 class ReactiveProperty {
 public:
     ReactiveProperty() = default;
-    explicit ReactiveProperty(T value) : _value(std::move(value)) {}
+    explicit ReactiveProperty(T value) { this->value(std::move(value)); }
+    ReactiveProperty(const ReactiveProperty&) = delete;
+    ReactiveProperty& operator=(const ReactiveProperty&) = delete;
 
     bool hasValue() const { return _value.has_value(); }
     const T& value() const { return _value.value(); }
@@ -128,16 +130,14 @@ public:
         Notify();
     }
     /// Tells the value again, changed or not.
-    void Notify() const { _changes.Next(*_value); }
+    void Notify() const { _hub.Next(std::make_shared<const T>(*_value)); }
 
-    Observable<T> observable() const {
-        return _value ? _changes.observable().StartWith(*_value) : _changes.observable();
-    }
+    Observable<T> observable() const { return Observable<T>(_hub.stream()); }
     Subscription operator()(std::function<void(const T&)> next) const { return observable()(std::move(next)); }
 
 private:
     std::optional<T> _value;
-    Subject<T> _changes;
+    rx::Hub _hub{1};
 };
 
 namespace rx {
@@ -175,8 +175,9 @@ inline Observable<Unit> NextFrame() { return Frames(1); }
 template <class... T>
 Observable<std::tuple<T...>> Zip(const Observable<T>&... sources) {
     return Observable<std::tuple<T...>>(Zip({sources.stream()...}, [](const Values& values) -> Value {
-        const Value* value = values.data();
-        return std::make_shared<const std::tuple<T...>>(std::tuple<T...>{Observable<T>::Of(*value++)...});
+        return [&]<std::size_t... index>(std::index_sequence<index...>) {
+            return std::make_shared<const std::tuple<T...>>(Observable<T>::Of(values[index])...);
+        }(std::index_sequence_for<T...>());
     }));
 }
 

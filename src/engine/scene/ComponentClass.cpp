@@ -8,6 +8,7 @@ namespace engine {
 ComponentClass::ComponentClass(std::string_view name, Make make, std::vector<Field> fields,
                                std::vector<Operation> operations, const ComponentClass* base)
     : _name(name), _make(make), _fields(std::move(fields)), _operations(std::move(operations)), _base(base) {
+    if (Find(name)) throw std::logic_error("Two component classes are called '" + std::string(name) + "'");
     list().push_back(this);
 }
 

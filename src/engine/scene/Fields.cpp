@@ -34,6 +34,14 @@ Component& ViewScope::FindComponent(std::string_view className) const {
     return *found;
 }
 
+Component* ViewScope::FindOwnerOf(std::string_view operation) const {
+    return Search([&](SceneObject& object) -> Component* {
+        for (Component* component : object.GetComponents<Component>())
+            if (component->type().FindOperation(operation)) return component;
+        return nullptr;
+    });
+}
+
 std::vector<std::string_view> SplitList(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
     const auto trimmed = [](std::string_view part) {
@@ -110,19 +118,25 @@ void ReadValue(std::string_view text, const ViewScope& scope, Color& value) {
 }
 
 void ReadValue(std::string_view text, const ViewScope& scope, Call& value) {
-    const std::size_t dot = text.find('.'), blank = text.find(' ');
-    if (dot == text.npos || blank < dot) scope.Fail("'" + std::string(text) + "' must have the form 'Component.Operation'");
-    const std::string_view name = text.substr(dot + 1, blank - dot - 1);
-    Component& target = scope.FindComponent(text.substr(0, dot));
-    const Operation* operation = target.type().FindOperation(name);
-    if (!operation) scope.Fail("<" + std::string(target.type().name()) + "> has no operation '" + std::string(name) + "'");
-    value = Call(target, *operation, std::string(blank == text.npos ? "" : text.substr(blank + 1)));
+    const std::size_t blank = std::min(text.find(' '), text.size()), dot = text.substr(0, blank).find('.');
+    const std::string name(text.substr(dot == text.npos ? 0 : dot + 1, blank - (dot == text.npos ? 0 : dot + 1)));
+    Component* target = dot == text.npos ? scope.FindOwnerOf(name) : &scope.FindComponent(text.substr(0, dot));
+    if (!target) scope.Fail("There is no operation '" + name + "'");
+    const Operation* operation = target->type().FindOperation(name);
+    if (!operation) scope.Fail("<" + std::string(target->type().name()) + "> has no operation '" + name + "'");
+    value = Call(*target, *operation, std::string(text.substr(std::min(blank + 1, text.size()))));
 }
 
 void Call::operator()(std::string_view value) const {
     if (!_target) return;
     Guarded(*_target, _operation->name.data(),
             [&] { _operation->call(*_target, _argument.empty() ? value : std::string_view(_argument)); });
+}
+
+void ReadField(Component& component, const std::string& name, std::string_view text, const ViewScope& scope) {
+    const Field* field = component.type().FindField(name);
+    if (!field) scope.Fail("<" + std::string(component.type().name()) + "> has no '" + name + "'");
+    field->read(component, text, scope);
 }
 
 const EnumNames::Member* EnumNames::WithName(std::string_view name) const {

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class Tweens;
+
 /// A scene on its way: progress stops at 0.9 until activation is allowed.
 struct SceneLoading {
     float progress = 0;
@@ -66,6 +68,7 @@ public:
     /// Once, after this many seconds of game time; 0 means the next frame. The subscription cancels it.
     Subscription After(double seconds, std::function<void()> action);
     Subscription EveryFrame(std::function<void()> action);
+    Tweens& tweens();
 
 private:
     friend class Component;

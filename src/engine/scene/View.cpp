@@ -70,7 +70,7 @@ void ViewBuilder::Finish() {
 SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent,
                                       SceneObject* top) {
     const bool isRoot = IsRoot(*node), isComponent = !isRoot && node->tag != "Object";
-    SceneObject& object = SceneObject::Make(node->Get("name", node->Get("view", node->tag)), _scene, parent);
+    SceneObject& object = SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
     object._source = node;
     if (!top) top = &object;
     Collect([&] { Place(object, *node); });
@@ -144,9 +144,7 @@ void ViewBuilder::ReadFields(const Part& part) {
         const ViewScope scope(component.object(), &part.top, _above, attribute.place);
         Collect([&] {
             if (attribute.name == "enabled") return ReadValue(attribute.value, scope, component._isEnabled);
-            const Field* field = component.type().FindField(attribute.name);
-            if (!field) scope.Fail("<" + std::string(component.type().name()) + "> has no '" + attribute.name + "'");
-            field->read(component, attribute.value, scope);
+            ReadField(component, attribute.name, attribute.value, scope);
         });
     }
 }

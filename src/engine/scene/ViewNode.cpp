@@ -158,15 +158,20 @@ const ViewNode::Attribute* ViewNode::Find(std::string_view name) const {
     return found == attributes.end() ? nullptr : &*found;
 }
 
-std::string ViewNode::Get(std::string_view name, std::string_view otherwise) const {
+std::string_view ViewNode::Get(std::string_view name, std::string_view otherwise) const {
     const Attribute* attribute = Find(name);
-    return attribute ? attribute->value : std::string(otherwise);
+    return attribute ? std::string_view(attribute->value) : otherwise;
 }
 
 const std::string& ViewNode::Require(std::string_view name) const {
     const Attribute* attribute = Find(name);
     if (!attribute) Fail("<" + tag + "> needs '" + std::string(name) + "'");
     return attribute->value;
+}
+
+void ViewNode::Allow(std::initializer_list<std::string_view> names) const {
+    for (const Attribute& attribute : attributes)
+        if (std::ranges::find(names, attribute.name) == names.end()) Fail("<" + tag + "> has no '" + attribute.name + "'");
 }
 
 void ReadAssetTextsFrom(AssetTexts source) { files() = Files{std::move(source), {}, {}}; }

@@ -24,9 +24,11 @@ struct ViewNode {
     FilePlace place;
 
     const Attribute* Find(std::string_view name) const;
-    std::string Get(std::string_view name, std::string_view otherwise = "") const;
+    std::string_view Get(std::string_view name, std::string_view otherwise = "") const;
     /// Fails when there is none.
     const std::string& Require(std::string_view name) const;
+    /// Fails when it has others than these.
+    void Allow(std::initializer_list<std::string_view> names) const;
     [[noreturn]] void Fail(const std::string& message) const { throw ViewError(place, message); }
 };
 
