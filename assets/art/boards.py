@@ -11,13 +11,13 @@ IVORY, EBONY = "#F1E1BF", "#3B2023"
 
 FELTS = {  # felt, light points, dark points
     "mossford": ("#5B8574", "#D9AC74", "#24473F"),
-    "heatherdown": ("#8B6F93", "#E2C096", "#4B2B55"),
+    "heatherdown": ("#907498", "#E2C096", "#4B2B55"),
     "ambergate": ("#B3704A", "#EBC88C", "#6A2B27"),
     "saltmere": ("#5C8399", "#E6D2A6", "#22425C"),
     "highfell": ("#70828F", "#E9E2D2", "#344653"),
     "rosehallow": ("#B56A84", "#F0CFC0", "#6B2444"),
     "starholm": ("#6B7AB8", "#E3D3A8", "#2B2F66"),
-    "kingsfall": ("#957E39", "#F0D58C", "#4C3A14"),
+    "kingsfall": ("#9E782E", "#FFE7AE", "#5E1F22"),
     "quickbell": ("#BE6258", "#EFD2A0", "#1F4A4E"),
     "lanternhollow": ("#2F8A90", "#F2C184", "#5A2350"),
 }
