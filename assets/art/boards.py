@@ -55,9 +55,11 @@ def check_contrast(place, felt, light, dark):
             raise ValueError(f"boards: {place}: contrast of {what} is {found:.2f}, less than {needed}")
 
 
-def picture(left, top, width, height, body):
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" '
-            f'viewBox="{left} {top} {width} {height}">{body}</svg>')
+def picture(left, top, width, height, body, outset=0):
+    """A rectangle of the drawing, with room for shadow round it."""
+    w, h = width + 2 * outset, height + 2 * outset
+    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}" viewBox="{left - outset} {top - outset} {w} {h}" '
+            f'data-outset="{outset}">{body}</svg>')
 
 
 def rect(x, y, width, height, attributes):
@@ -72,7 +74,7 @@ def points():
 
 
 def felt(colour, light, dark):
-    field = f'<g id="field">{rect(0, 0, FIELD, FIELD_HEIGHT, f"fill={colour!r}")}'
+    field = f'<g id="field"><path d="M0 0H{FIELD}V{FIELD_HEIGHT}H0Z" fill="{colour}"/>'
     for place, is_light in points():
         stitches = ("#FFE6BC", "#6E4420") if is_light else ("#CFE4DC", "#000")
         field += (f'<g transform="{place}"><path d="{POINT_SHAPE}" fill="#000" opacity=".28" transform="translate(2.5 0)"/>'
@@ -93,6 +95,11 @@ def field_light(x):
             + f'<path d="M{FIELD - 1} 0V{FIELD_HEIGHT - 1}H0" fill="none" stroke="#FFDFA8" stroke-opacity=".35" stroke-width="2"/></g>')
 
 
+def box(radius, attributes="", inset=0):
+    """The outline of the whole board, or one inside it."""
+    return rect(LEFT + inset, TOP + inset, WIDTH - 2 * inset, HEIGHT - 2 * inset, f'rx="{radius}" {attributes}')
+
+
 def rim():
     right, bottom = LEFT + WIDTH, TOP + HEIGHT
     sides = ((f"M{LEFT} {TOP}l{RIM} {RIM}V{bottom - RIM}L{LEFT} {bottom}Z", "#8B5934", "wood-v"),
@@ -100,19 +107,21 @@ def rim():
              (f"M{LEFT} {TOP}H{right}l{-RIM} {RIM}H{LEFT + RIM}Z", "#925E38", "wood-h"),
              (f"M{LEFT} {bottom}H{right}l{-RIM} {-RIM}H{LEFT + RIM}Z", "#643E25", "wood-h"))
     mitres = "".join(f"M{x} {y}l{dx} {dy}" for x, dx in ((LEFT, RIM), (right, -RIM)) for y, dy in ((TOP, RIM), (bottom, -RIM)))
-    return (f'<clipPath id="outline">{rect(LEFT, TOP, WIDTH, HEIGHT, "rx=%r" % "22")}</clipPath><g clip-path="url(#outline)">'
+    return (f'<clipPath id="outline">{box(22)}</clipPath><g clip-path="url(#outline)">'
             + "".join(f'<path d="{shape}" fill="{colour}" filter="url(#{grain})"/>' for shape, colour, grain in sides)
             + f'<path d="{mitres}" stroke="#1E0F07" stroke-opacity=".6" stroke-width="1.5"/></g>'
-            + rect(LEFT + 1.5, TOP + 1.5, WIDTH - 3, HEIGHT - 3, 'rx="20.5" fill="none" stroke="#E5B079" stroke-opacity=".45" stroke-width="2"')
-            + rect(LEFT + 14, TOP + 14, WIDTH - 28, HEIGHT - 28, 'rx="9" fill="none" stroke="url(#brass)" stroke-width="3"'))
+            + box(20.5, 'fill="none" stroke="#E5B079" stroke-opacity=".45" stroke-width="2"', inset=1.5)
+            + box(9, 'fill="none" stroke="url(#brass)" stroke-width="3"', inset=14))
 
 
 def bar():
-    middle, bottom = BAR_LEFT + BAR / 2, FIELD_TOP + FIELD_HEIGHT
-    line = '<path d="M{:g} %d V%d" stroke="{}" stroke-opacity="{}" stroke-width="{}"/>' % (FIELD_TOP, bottom)
-    return (rect(BAR_LEFT, FIELD_TOP, BAR, FIELD_HEIGHT, 'fill="url(#bar-wood)" filter="url(#wood-v)"')
-            + line.format(BAR_LEFT + 1, "#F0BE88", .5, 2) + line.format(middle, "#1B0D06", .8, 2.5) + line.format(middle + 2, "#E2AC78", .3, 1.5)
-            + "".join(f'<use href="#hinge" x="{BAR_LEFT}" y="{y}" width="84" height="64"/>' for y in (FIELD_TOP + 64, bottom - 128)))
+    middle = BAR_LEFT + BAR / 2
+    body = rect(BAR_LEFT, FIELD_TOP, BAR, FIELD_HEIGHT, 'fill="url(#bar-wood)" filter="url(#wood-v)"')
+    for x, colour, opacity, width in ((BAR_LEFT + 1, "#F0BE88", .5, 2), (middle, "#1B0D06", .8, 2.5), (middle + 2, "#E2AC78", .3, 1.5)):
+        body += f'<path d="M{x:g} {FIELD_TOP}v{FIELD_HEIGHT}" stroke="{colour}" stroke-opacity="{opacity}" stroke-width="{width}"/>'
+    for y in (FIELD_TOP + 64, FIELD_TOP + FIELD_HEIGHT - 128):
+        body += f'<use href="#hinge" x="{BAR_LEFT}" y="{y}" width="{BAR}" height="64"/>'
+    return body
 
 
 def trays():
@@ -132,17 +141,17 @@ def pip(x, y, size=13):
 def frame():
     outside = (f"M{LEFT - SHADOW} {TOP - SHADOW}h{WIDTH + 2 * SHADOW}v{HEIGHT + 2 * SHADOW}h{-WIDTH - 2 * SHADOW}Z"
                f"M{LEFT + 22} {TOP + 22}v{HEIGHT - 44}h{WIDTH - 44}v{44 - HEIGHT}Z")
+    shadow = 'filter="url(#shadow-3)"'
     pips = "".join(pip(x + (column + .5) * POINT, y) for x in (OUTER, HOME) for column in range(6)
                    for y in (FIELD_TOP + PIP, FIELD_TOP + FIELD_HEIGHT - PIP))
-    return picture(LEFT - SHADOW, TOP - SHADOW, WIDTH + 2 * SHADOW, HEIGHT + 2 * SHADOW,
+    return picture(LEFT, TOP, WIDTH, HEIGHT,
                    f'<clipPath id="outside"><path clip-rule="evenodd" d="{outside}"/></clipPath>'
-                   f'<g clip-path="url(#outside)">{rect(LEFT, TOP, WIDTH, HEIGHT, "rx=%r filter=%r" % ("22", "url(#shadow-3)"))}</g>'
+                   f'<g clip-path="url(#outside)">{box(22, shadow)}</g>'
                    + field_light(OUTER) + field_light(HOME) + rim() + bar() + trays() + pips
-                   + rect(LEFT, TOP, WIDTH, HEIGHT, 'rx="22" fill="url(#evening)"'))
+                   + box(22, 'fill="url(#evening)"'), SHADOW)
 
 
 def small(colour, light, dark):
-    """326 x 250 and room for its shadow."""
     body = (rect(5, 8, 326, 250, 'rx="12" fill="#0D0604" opacity=".55" filter="url(#soft-6)"') + rect(0, 0, 326, 250, 'rx="12" fill="url(#walnut)"')
             + rect(1, 1, 324, 248, 'rx="11" fill="none" stroke="#F0BE88" stroke-opacity=".55" stroke-width="1.5"')
             + rect(6, 6, 314, 238, 'rx="6" fill="none" stroke="url(#brass)" stroke-width="2"'))
@@ -152,7 +161,7 @@ def small(colour, light, dark):
             up, down = (dark, light) if column % 2 == 0 else (light, dark)
             body += f'<path d="M{x + column * 23.5:g} 11h23.5l-11.75 98z" fill="{down}"/><path d="M{x + column * 23.5:g} 239h23.5l-11.75 -98z" fill="{up}"/>'
         body += f'<path d="M{x} 14h141" stroke="#000" stroke-opacity=".35" stroke-width="6"/><path d="M{x + 2} 11v228" stroke="#000" stroke-opacity=".28" stroke-width="4"/>'
-    return picture(-24, -24, 374, 298, body + '<path d="M163 11V239" stroke="#1B0D06" stroke-width="1.5"/>')
+    return picture(0, 0, 326, 250, body + '<path d="M163 11V239" stroke="#1B0D06" stroke-width="1.5"/>', 24)
 
 
 def pictures():
