@@ -2,10 +2,9 @@
 
 frame           walnut, bar, hinges, trays and brass pips; the two fields are open
 NAME-felt       felt and points, on the same centre as the frame
-NAME-small      the whole board on the place's card
+NAME-small      the whole board on the place's card; a locked place's card is tinted #808090
 pip-lit         laid over a pip: a checker may land here, or just did
 pip-moved       laid over a pip: a checker moved from here
-lock            laid over the small board of a place that is not open yet; the card itself is tinted #808090
 """
 
 IVORY, EBONY = "#F1E1BF", "#3B2023"
@@ -169,7 +168,6 @@ def pictures():
         "frame": frame(),
         "pip-lit": picture(-33, -33, 66, 66, '<use href="#lamp-pip" x="-33" y="-33" width="66" height="66"/>'),
         "pip-moved": picture(-14, -14, 28, 28, '<circle r="11" fill="none" stroke="#FFC65C" stroke-width="3"/>'),
-        "lock": picture(-60, -70, 120, 140, '<use href="#padlock" x="-60" y="-70" width="120" height="140"/>'),
     }
     for place, colours in FELTS.items():
         check_contrast(place, *colours)
