@@ -27,7 +27,11 @@ FrameLoop::FrameLoop(const Settings& settings) : _stage(settings.step > 0 ? Cloc
 
 FrameLoop::~FrameLoop() = default;
 
-void FrameLoop::ReadWindowSize() { Screen::current() = {_window->width(), _window->height(), _window->safeArea()}; }
+void FrameLoop::ReadWindowSize() {
+    if (_window->width() > 0 && _window->height() > 0) {  // a minimised one may have no size
+        Screen::current() = {_window->width(), _window->height(), _window->safeArea()};
+    }
+}
 
 void FrameLoop::Handle(const std::vector<WindowEvent>& events) {
     for (const WindowEvent& event : events) {

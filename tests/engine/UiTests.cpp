@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "Stepped.h"
+#include "engine/FrameLoop.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/View.h"
 #include "engine/scene/ViewNode.h"
@@ -330,4 +331,49 @@ TEST_F(UiTests, ACameraTellsThatItHasDrawnEvenWithoutADisplay) {
     camera.Render(Texture::Target("blur", 100, 100));
     EXPECT_TRUE(isRendered);
     EXPECT_THAT(complaints, IsEmpty());
+}
+
+namespace {
+
+/// Tells every step of a frame that a component sees.
+class Steps : public Button, public FrameHook, public LateFrameHook {
+public:
+    static const ComponentClass type;
+
+    void OnFrame() override { told.push_back("frame"); }
+    void OnLateFrame() override { told.push_back("late"); }
+
+protected:
+    void OnEnabled() override { StartRoutine(TellTheEnd()); }
+
+private:
+    static Routine TellTheEnd() {
+        while (true) {
+            co_await EndOfFrame();
+            told.push_back("end");
+        }
+    }
+};
+
+const ComponentClass Steps::type = Describe<Steps>("Steps", {}, {}, &Button::type);
+
+}  // namespace
+
+TEST(FrameLoopTests, AFrameRunsInOneOrderAndSurvivesWhatFails) {
+    FrameLoop loop({.title = "test", .width = 1920, .height = 1080, .hasWindow = false, .step = .02});
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.AddComponent<Canvas>();
+    canvas.AddComponent<Image>();
+    Steps& steps = canvas.AddComponent<Steps>();
+    const Subscription click = steps.clicked([](Unit) { told.push_back("click"); });
+    loop.runNetwork = [] { told.push_back("network"); };
+    loop.runSystems = [] {
+        told.push_back("systems");
+        throw std::runtime_error("no luck");
+    };
+    loop.Step();
+    told.clear();
+    const Vector2 middle{960, 540};
+    loop.Step({{.kind = Kind::PointerDown, .position = middle}, {.kind = Kind::PointerUp, .position = middle}});
+    EXPECT_THAT(told, ElementsAre("click", "network", "frame", "systems", "late", "end"));
 }

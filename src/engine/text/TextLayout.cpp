@@ -20,6 +20,10 @@ static std::string fontFolder = "assets/fonts";
 
 void UseFonts(const std::string& folder) { fontFolder = folder; }
 
+static std::map<std::string, std::string> picturePaths;
+
+void UseTextPictures(std::map<std::string, std::string> paths) { picturePaths = std::move(paths); }
+
 /// Emoji are pictures of one size, to be scaled like letters. Arabic letters are small for their size.
 constexpr const char* FontRules = R"(
 <alias binding="same"><family>emoji</family><prefer><family>Noto Color Emoji</family></prefer></alias>
@@ -101,7 +105,8 @@ struct TextLayout::Block {
 
 /// Pictures in a text are as high as its letters with their tails.
 static PangoAttribute* SpriteAttribute(const std::string& name, float size) {
-    const auto sprite = Sprite::Find("text/" + name);
+    const auto path = picturePaths.find(name);
+    const auto sprite = Sprite::Find(path == picturePaths.end() ? name : path->second);
     const Vector2 room = sprite ? sprite->size() : Vector2(1, 1);
     const float height = size * 1.15f;
     const PangoRectangle area{0, Units(-size * .92f), Units(height * room.x / room.y), Units(height)};
@@ -134,6 +139,9 @@ static void DrawSprite(cairo_t* target, PangoAttrShape* shape, gboolean isPath, 
     cairo_surface_destroy(pixels);
 }
 
+/// Whatever fonts a line takes its letters from.
+static PangoAttribute* LineHeight(float size) { return pango_attr_line_height_new_absolute(Units(size * 1.2f)); }
+
 static PangoAttribute* ColorAttribute(Color color) {
     const auto part = [](float share) { return static_cast<guint16>(std::lround(share * 65535)); };
     return pango_attr_foreground_new(part(color.r), part(color.g), part(color.b));
@@ -149,7 +157,9 @@ static std::vector<PangoAttribute*> AttributesOf(const TextSpan& span, float siz
     case Kind::Color:
         return {ColorAttribute(span.color), pango_attr_foreground_alpha_new(static_cast<guint16>(
                                                 std::max(1l, std::lround(span.color.a * 65535))))};
-    case Kind::Size: return {pango_attr_size_new_absolute(Units(span.isShare ? size * span.number : scale * span.number))};
+    case Kind::Size:
+        size = span.isShare ? size * span.number : scale * span.number;
+        return {pango_attr_size_new_absolute(Units(size)), LineHeight(size)};
     case Kind::Rise: return {pango_attr_rise_new(Units(span.isShare ? size * span.number : scale * span.number))};
     case Kind::Sprite: return {SpriteAttribute(span.name, size)};
     case Kind::Style:
@@ -164,6 +174,7 @@ static std::vector<PangoAttribute*> AttributesOf(const TextSpan& span, float siz
 
 static PangoAttrList* AttributesOf(const RichText::Block& block, const TextStyle& style, float scale) {
     PangoAttrList* list = pango_attr_list_new();
+    pango_attr_list_insert(list, LineHeight(style.size * scale));
     if (style.letterSpacing != 0) pango_attr_list_insert(list, pango_attr_letter_spacing_new(Units(style.letterSpacing * scale)));
     std::vector<std::pair<const TextSpan*, float>> sizes;
     for (const TextSpan& span : block.spans) {
@@ -220,7 +231,6 @@ void TextLayout::MakeBlocks(const RichText& text, TextFit fit, float width, floa
         PangoAttrList* attributes = AttributesOf(source, _style, scale);
         pango_layout_set_attributes(layout, attributes);
         pango_attr_list_unref(attributes);
-        if (_style.font == TextFont::Text) pango_layout_set_spacing(layout, Units(_style.size * scale * .2f));
         pango_layout_set_alignment(layout, alignments.at(source.align.value_or(align)));
         pango_layout_set_indent(layout, Units(source.isIndentShare ? source.indent * width : source.indent));
         pango_layout_set_wrap(layout, PANGO_WRAP_WORD_CHAR);

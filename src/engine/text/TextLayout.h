@@ -1,7 +1,9 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/Math.h"
 #include "engine/render/Picture.h"
@@ -19,6 +21,8 @@ enum class TextFit {
 
 /// The folder with our fonts; the system's are never used.
 void UseFonts(const std::string& folder);
+/// Packed pictures by the names that <sprite> tags give them; other names are paths themselves.
+void UseTextPictures(std::map<std::string, std::string> paths);
 
 /// A text put into lines, in pixels of the 1920 x 1080 screen with y downwards from its top left corner.
 class TextLayout {

@@ -67,25 +67,24 @@ void Canvas::FitAll() {
     }
 }
 
-void Canvas::Walk(SceneObject& object, Surroundings surroundings, const std::vector<std::string>& hiddenLayers,
-                  const Visit& visit) {
-    const std::vector<CanvasPart*> parts = object.GetComponents<CanvasPart>();
-    for (const CanvasPart* part : parts)
-        if (part->isActiveAndEnabled()) part->Surround(surroundings);
-    if (std::ranges::find(hiddenLayers, object.layer()) == hiddenLayers.end()) {
-        for (CanvasPart* part : parts)
-            if (part->isActiveAndEnabled()) visit(*part, surroundings);
-    }
-    for (const CanvasPart* part : parts)
-        if (part->isActiveAndEnabled()) part->SurroundChildren(surroundings);
+void Canvas::Walk(SceneObject& object, Surroundings surroundings, const Visitor& visitor) {
+    std::vector<CanvasPart*> parts = object.GetComponents<CanvasPart>();
+    std::erase_if(parts, [](const CanvasPart* part) { return !part->isActiveAndEnabled(); });
+    for (const CanvasPart* part : parts) part->Surround(surroundings);
+    const bool isVisible = std::ranges::find(visitor.hiddenLayers, object.layer()) == visitor.hiddenLayers.end();
+    if (isVisible)
+        for (CanvasPart* part : parts) visitor.before(*part, surroundings);
+
+    Surroundings inner = surroundings;
+    for (const CanvasPart* part : parts) part->SurroundChildren(inner);
     for (int i = 0; i < object.childCount(); ++i) {
         SceneObject& child = *object.Child(i);
         if (!child.activeSelf()) continue;
         const Canvas* canvas = child.GetComponent<Canvas>();
-        if (!canvas || !canvas->_overridesSorting || !canvas->isActiveAndEnabled()) {
-            Walk(child, surroundings, hiddenLayers, visit);
-        }
+        if (!canvas || !canvas->_overridesSorting || !canvas->isActiveAndEnabled()) Walk(child, inner, visitor);
     }
+    if (isVisible && visitor.after)
+        for (CanvasPart* part : parts) visitor.after(*part, surroundings);
 }
 
 Surroundings Canvas::SurroundingsOf(const SceneObject& object) {
@@ -105,14 +104,15 @@ static Surroundings Above(const SceneObject& object) {
 }
 
 void Canvas::DrawAll(Painter& painter, const std::vector<std::string>& hiddenLayers) {
-    for (Canvas* canvas : InOrder()) {
-        Walk(canvas->object(), Above(canvas->object()), hiddenLayers,
-             [&](CanvasPart& part, const Surroundings& surroundings) {
-                 if (surroundings.alpha <= 0) return;
-                 painter.Enter(part.object(), surroundings);
-                 part.Draw(painter);
-             });
-    }
+    const auto drawing = [&painter](void (CanvasPart::*draw)(Painter&)) {
+        return [&painter, draw](CanvasPart& part, const Surroundings& surroundings) {
+            if (surroundings.alpha <= 0) return;
+            painter.Enter(part.object(), surroundings);
+            (part.*draw)(painter);
+        };
+    };
+    const Visitor visitor{drawing(&CanvasPart::Draw), drawing(&CanvasPart::DrawAbove), hiddenLayers};
+    for (Canvas* canvas : InOrder()) Walk(canvas->object(), Above(canvas->object()), visitor);
 }
 
 /// The smallest thing that a finger can hit.
@@ -128,19 +128,19 @@ static bool isNear(SceneObject& object, Vector2 point) {
 SceneObject* Canvas::ObjectAt(Vector2 point) {
     SceneObject* touched = nullptr;
     bool isExact = false;
-    for (Canvas* canvas : InOrder()) {
-        Walk(canvas->object(), Above(canvas->object()), {}, [&](CanvasPart& part, const Surroundings& surroundings) {
-            if (!surroundings.receivesHits || (surroundings.mask && !surroundings.mask->Contains(point))) return;
-            SceneObject& object = part.object();
-            if (part.Covers(point)) {
-                touched = &object;
-                isExact = object.GetComponentInParent<Selectable>() != nullptr;
-            } else if (!isExact && isNear(object, point) && object.GetComponent<Selectable>() &&
-                       part.Covers(object.transform().worldRectangle().center())) {
-                touched = &object;
-            }
-        });
-    }
+    const auto touch = [&](CanvasPart& part, const Surroundings& surroundings) {
+        if (!surroundings.receivesHits || (surroundings.mask && !surroundings.mask->Contains(point))) return;
+        SceneObject& object = part.object();
+        if (part.Covers(point)) {
+            touched = &object;
+            isExact = object.GetComponentInParent<Selectable>() != nullptr;
+        } else if (!isExact && isNear(object, point) && object.GetComponent<Selectable>() &&
+                   part.Covers(object.transform().worldRectangle().center())) {
+            touched = &object;
+        }
+    };
+    const Visitor visitor{touch, {}, {}};
+    for (Canvas* canvas : InOrder()) Walk(canvas->object(), Above(canvas->object()), visitor);
     return touched;
 }
 

@@ -48,9 +48,11 @@ private:
     bool isSeparate() const;
     static std::vector<Canvas*> InOrder();
 
-    using Visit = std::function<void(CanvasPart&, const Surroundings&)>;
-    static void Walk(SceneObject& object, Surroundings surroundings, const std::vector<std::string>& hiddenLayers,
-                     const Visit& visit);
+    struct Visitor {
+        std::function<void(CanvasPart&, const Surroundings&)> before, after;
+        const std::vector<std::string>& hiddenLayers;
+    };
+    static void Walk(SceneObject& object, Surroundings surroundings, const Visitor& visitor);
 
     std::string _sortingLayer;
     int _sortingOrder = 0;

@@ -14,6 +14,8 @@ public:
     /// The same for what is below it only.
     virtual void SurroundChildren(Surroundings&) const {}
     virtual void Draw(Painter&) {}
+    /// After all that is below it.
+    virtual void DrawAbove(Painter&) {}
     /// Whether a pointer at that point of the world touches it.
     virtual bool Covers(Vector2 /*point*/) const { return false; }
 };

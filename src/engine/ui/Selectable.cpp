@@ -23,8 +23,8 @@ bool Selectable::isInteractable() const { return _isInteractable && Canvas::Surr
 SelectionState Selectable::state() const {
     if (!_isInteractable) return SelectionState::Disabled;
     if (_isPressed) return SelectionState::Pressed;
-    if (_isHovered) return SelectionState::Highlighted;
-    return _isSelected ? SelectionState::Selected : SelectionState::Normal;
+    if (_isSelected) return SelectionState::Selected;
+    return _isHovered ? SelectionState::Highlighted : SelectionState::Normal;
 }
 
 void Selectable::sprites(std::string name) {
@@ -36,12 +36,15 @@ void Selectable::ShowState() {
     const SelectionState before = std::exchange(_shown, state());
     if (_label && before != SelectionState::Disabled) _labelColor = _label->color();
     if (_label) _label->color(_shown == SelectionState::Disabled ? _disabledLabelColor : _labelColor);
-    if (_sprites.empty()) return;
-    static constexpr const char* endings[] = {"-rest", "-hover", "-pressed", "-rest", "-disabled"};
     Image* image = _image ? _image.get() : object().GetComponent<Image>();
-    SpritePtr sprite = Sprite::Find(_sprites + endings[static_cast<int>(_shown)]);
-    if (!sprite) sprite = Sprite::Find(_sprites + endings[0]);
-    if (image && sprite) image->sprite(std::move(sprite));
+    if (_sprites.empty() || !image) return;
+    const std::pair<bool, const char*> endings[] = {{!_isInteractable, "-disabled"}, {_isPressed, "-pressed"},
+                                                    {_isSelected, "-focus"},         {_isHovered, "-hover"},
+                                                    {true, "-rest"},                 {true, ""}};
+    for (const auto& [applies, ending] : endings) {
+        SpritePtr sprite = applies ? Sprite::Find(_sprites + ending) : nullptr;
+        if (sprite) return image->sprite(std::move(sprite));
+    }
 }
 
 bool Selectable::Receives(EventKind kind) const {
@@ -66,9 +69,9 @@ void Selectable::OnEvent(EventKind kind, const EventData&) {
     case EventKind::Deselect: _isSelected = false; break;
     default: break;
     }
-    if (state() == _shown) return;
+    const SelectionState before = _shown;
     ShowState();
-    stateChanged.Next(_shown);
+    if (_shown != before) stateChanged.Next(_shown);
 }
 
 void Selectable::OnEnabled() { ShowState(); }
@@ -80,7 +83,7 @@ void Selectable::SurroundChildren(Surroundings& surroundings) const {
     if (_shown == SelectionState::Disabled) surroundings.alpha *= .62f;
 }
 
-void Selectable::Draw(Painter& painter) {
+void Selectable::DrawAbove(Painter& painter) {
     // Code switches it on and off without an event.
     if ((_shown == SelectionState::Disabled) == _isInteractable) {
         ShowState();

@@ -14,7 +14,7 @@ class Text;
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
 
 /// What the player can point at, press and reach with the keyboard. Its image shows the state: sprites="frames/tool"
-/// uses frames/tool-rest, -hover, -pressed and -disabled, as far as they exist.
+/// uses frames/tool-rest, -hover, -pressed, -focus and -disabled, as far as they exist.
 class Selectable : public CanvasPart, public EventReceiver {
 public:
     static const ComponentClass type;
@@ -33,7 +33,7 @@ public:
     void OnEvent(EventKind kind, const EventData& data) override;
 
     void SurroundChildren(Surroundings& surroundings) const override;
-    void Draw(Painter& painter) override;
+    void DrawAbove(Painter& painter) override;
 
 protected:
     void OnEnabled() override;

@@ -40,9 +40,8 @@ void Slider::SetValueSilently(float value) {
     if (_handle) _handle->anchors({share, _handle->anchorMin().y}, {share, _handle->anchorMax().y});
 }
 
-void Slider::Draw(Painter& painter) {
+void Slider::Draw(Painter&) {
     if (_value != _shown) SetValueSilently(_value);  // a clip has moved it
-    Selectable::Draw(painter);
 }
 
 bool Slider::Receives(EventKind kind) const {

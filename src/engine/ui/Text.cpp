@@ -100,7 +100,13 @@ const TextLayout& Text::layout() const {
     return *_drawn->layout;
 }
 
-float Text::PreferredWidth() const { return TextLayout(Parsed(), style()).size().x; }
+float Text::PreferredWidth() const {
+    // Layouts ask in every frame.
+    if (!_natural || _natural->text != _text || !(_natural->style == style()) || _natural->isRich != isRich) {
+        _natural = {_text, style(), isRich, TextLayout(Parsed(), style()).size().x};
+    }
+    return _natural->width;
+}
 
 float Text::PreferredHeight() const { return layout().size().y; }
 

@@ -48,6 +48,12 @@ public:
 
 private:
     struct Drawn;
+    struct Natural {
+        std::string text;
+        TextStyle style;
+        bool isRich;
+        float width;
+    };
 
     const TextLayout& layout() const;
     /// Of the layout's top left corner, in the object's own space.
@@ -59,6 +65,7 @@ private:
     std::optional<float> _size;
     std::optional<Color> _color;
     mutable std::unique_ptr<Drawn> _drawn;
+    mutable std::optional<Natural> _natural;
 };
 
 }  // namespace engine

@@ -186,8 +186,8 @@ void TextField::KeepCaretInView() {
     if (_scroll != before) place.anchoredPosition(place.anchoredPosition() + Vector2(_scroll - before, 0));
 }
 
-void TextField::Draw(Painter& painter) {
-    Selectable::Draw(painter);
+void TextField::DrawAbove(Painter& painter) {
+    Selectable::DrawAbove(painter);
     if (!_text) return;
     KeepCaretInView();
     if (!_isActive) return;
@@ -202,7 +202,7 @@ void TextField::Draw(Painter& painter) {
     const double since = Stage::current().clock().time() - _caretSince;
     if (std::fmod(since, 1) < .6) {
         const Rectangle now = _text->CaretAt(_caret);
-        painter.DrawSprite(Sprite::Plain(), {now.x - 1.5f, now.y, 3, now.height}, {.color = Pine});
+        painter.DrawSprite(Sprite::Plain(), {now.x, now.y, 3, now.height}, {.color = Pine});
     }
 }
 

@@ -34,7 +34,7 @@ public:
     bool OnKey(Key key, bool isShift) override;
     void OnTyped(const std::string& text) override;
 
-    void Draw(Painter& painter) override;
+    void DrawAbove(Painter& painter) override;
     /// Whether any field wants to be typed in.
     static bool isTyping();
 
