@@ -1,7 +1,9 @@
 #include "engine/platform/Window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
+#include <algorithm>
 #include <map>
 #include <stdexcept>
 
@@ -62,6 +64,15 @@ float Window::dpi() const {
     SDL_GetDisplayDPI(std::max(0, SDL_GetWindowDisplayIndex(_handles->window)), &dpi, nullptr, nullptr);
     return dpi;
 }
+
+static std::string GraphicsText(unsigned what) {
+    const auto* text = reinterpret_cast<const char*>(glGetString(what));
+    return text ? text : "";
+}
+
+std::string Window::graphicsName() const { return GraphicsText(GL_RENDERER); }
+
+std::string Window::graphicsVersion() const { return GraphicsText(GL_VERSION); }
 
 bool Window::isFullScreen() const { return SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_FULLSCREEN; }
 
@@ -137,14 +148,5 @@ std::vector<WindowEvent> Window::TakeEvents() {
     }
     return events;
 }
-
-std::string ClipboardText() {
-    char* text = SDL_GetClipboardText();
-    const std::string copy = text ? text : "";
-    SDL_free(text);
-    return copy;
-}
-
-void ClipboardText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 }  // namespace engine

@@ -53,6 +53,9 @@ public:
     /// The part that no notch or rounded corner covers, in pixels from the bottom left corner.
     Rectangle safeArea() const;
     float dpi() const;
+    /// Of the graphics processor or what stands for it.
+    std::string graphicsName() const;
+    std::string graphicsVersion() const;
 
     bool isFullScreen() const;
     void isFullScreen(bool value);
@@ -64,8 +67,5 @@ private:
     struct Handles;
     Handles* _handles;
 };
-
-std::string ClipboardText();
-void ClipboardText(const std::string& text);
 
 }  // namespace engine

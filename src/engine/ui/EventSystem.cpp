@@ -139,8 +139,11 @@ void EventSystem::PressKey(Key key, bool isShift) {
     _keys.push_back(key);
     const auto plain = std::make_shared<InputEventData>();
     if (_selected) {
-        for (KeyReceiver* receiver : _selected->GetComponents<KeyReceiver>())
-            if (receiver->OnKey(key, isShift)) return;
+        for (KeyReceiver* receiver : _selected->GetComponents<KeyReceiver>()) {
+            if (!receiver->OnKey(key, isShift)) continue;
+            if (key == Key::Escape) _keys.pop_back();  // it has done its work: nothing shall close as well
+            return;
+        }
     }
     switch (key) {
     case Key::Tab:

@@ -1,0 +1,58 @@
+#include "engine/platform/Device.h"
+
+#include <SDL.h>
+
+#include <fstream>
+#include <regex>
+
+#include "engine/Log.h"
+
+namespace engine {
+
+/// The value of the first line "key: value" or "key=value" of a file.
+static std::string ValueIn(const char* path, const std::string& key) {
+    std::ifstream file(path);
+    for (std::string line; std::getline(file, line);) {
+        if (!line.starts_with(key)) continue;
+        const std::size_t start = line.find_first_not_of(" \t:=\"", key.size());
+        return start == line.npos ? "" : line.substr(start, line.find_last_not_of("\" ") + 1 - start);
+    }
+    return "";
+}
+
+const Device& Device::current() {
+    static const Device device{
+        ValueIn("/etc/os-release", "PRETTY_NAME"), ValueIn("/sys/class/dmi/id/product_name", ""),
+        ValueIn("/proc/cpuinfo", "model name"), SDL_GetSystemRAM()};
+    return device;
+}
+
+Battery Battery::Read() {
+    int percent = -1;
+    const SDL_PowerState state = SDL_GetPowerInfo(nullptr, &percent);
+    const BatteryStatus status = state == SDL_POWERSTATE_ON_BATTERY ? BatteryStatus::Discharging
+                                 : state == SDL_POWERSTATE_CHARGING ? BatteryStatus::Charging
+                                 : state == SDL_POWERSTATE_CHARGED  ? BatteryStatus::Full
+                                                                    : BatteryStatus::Unknown;
+    return {percent < 0 ? -1.f : static_cast<float>(percent) / 100, status};
+}
+
+void OpenUrl(const std::string& url) {
+    static const std::regex address("(?!file:)[a-z][a-z0-9+.-]*:.+", std::regex::icase);
+    if (!std::regex_match(url, address)) {
+        LogWarning("This address can't be opened: " + url);
+    } else if (SDL_OpenURL(url.c_str()) != 0) {
+        LogWarning("The address " + url + " couldn't be opened: " + SDL_GetError());
+    }
+}
+
+std::string ClipboardText() {
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void ClipboardText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
+
+}  // namespace engine
