@@ -339,7 +339,6 @@ Renderer::~Renderer() {
 }
 
 void Renderer::Bind(const std::shared_ptr<Texture>& target) {
-    _target = target;
     glBindFramebuffer(GL_FRAMEBUFFER, target ? _framebuffer : 0);
     if (target) {
         glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, *Place(*target).texture, 0, 0);
@@ -350,10 +349,8 @@ void Renderer::Begin(int width, int height, Color background, const std::shared_
     ++_pages->frame;
     _width = width;
     _height = height;
-    Bind(target);
-    glViewport(0, 0, width, height);
-    glClearColor(background.r * background.a, background.g * background.a, background.b * background.a, background.a);
-    glClear(GL_COLOR_BUFFER_BIT);
+    _background = background;
+    _target = target;
     _corners.clear();
     _indices.clear();
     _batches.clear();
@@ -410,6 +407,12 @@ void Renderer::Use(const Batch& batch) {
 }
 
 void Renderer::End() {
+    // Only now, since new pictures arrive faster while nothing is waiting to be drawn.
+    Bind(_target);
+    glViewport(0, 0, _width, _height);
+    const float alpha = _background.a;
+    glClearColor(_background.r * alpha, _background.g * alpha, _background.b * alpha, alpha);
+    glClear(GL_COLOR_BUFFER_BIT);
     glBindVertexArray(_array);
     glBindBuffer(GL_ARRAY_BUFFER, _cornerBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_corners.size() * sizeof(Corner)), _corners.data(), GL_STREAM_DRAW);

@@ -88,6 +88,7 @@ private:
     std::vector<std::uint32_t> _indices;
     std::vector<Batch> _batches;
     std::shared_ptr<Texture> _target;
+    Color _background;
     unsigned _framebuffer = 0, _array = 0, _cornerBuffer = 0, _indexBuffer = 0;
     int _width = 0, _height = 0, _drawCalls = 0;
 };
