@@ -142,6 +142,20 @@ TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
     }
 }
 
+TEST_F(DrawingTests, PicturesOutliveTheirRenderer) {
+    const auto small = Plain(Red), large = Plain(Green, 1500);
+    for (int round = 0; round < 2; ++round) {
+        renderer.emplace();
+        renderer->Begin(64, 64, {0, 0, 1, 1});
+        Put(small, {0, 0, 32, 64});
+        Put(large, {32, 0, 32, 64});
+        renderer->End();
+        const Picture picture = renderer->Read(64, 64);
+        EXPECT_EQ(picture.at(10, 10), Red);
+        EXPECT_EQ(picture.at(50, 10), Green);
+    }
+}
+
 TEST_F(DrawingTests, MaterialsAndTargetsKeepPicturesUpright) {
     Picture twoRows(8, 8, Red);
     std::fill(twoRows.pixels.begin() + 32, twoRows.pixels.end(), Blue);

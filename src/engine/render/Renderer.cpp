@@ -21,21 +21,22 @@ constexpr int Rim = 1 << (PageLevels - 1);
 /// Larger pictures get a texture of their own.
 constexpr int LargestShared = 1000;
 /// Pictures not drawn for so many frames make room for others.
-constexpr int Forgotten = 300;
+constexpr int Forgotten = 1800;
 
-/// Where a texture stands on the graphics processor.
+/// Where a texture stands on the graphics processor, as long as its renderer lives.
 struct TexturePlace {
     const unsigned* texture = nullptr;
     float layer = 0;
     Vector2 origin, scale{1, 1};
     int lastFrame = 0;
+    std::weak_ptr<Renderer::Pages> pages;
     /// For textures of their own.
     unsigned own = 0;
     /// For shared ones.
-    std::weak_ptr<Renderer::Pages> pages;
     Shelves::Spot spot{};
     int width = 0;
 
+    bool isTaken() const { return texture && !pages.expired(); }
     void Leave();
     ~TexturePlace() { Leave(); }
 };
@@ -98,21 +99,25 @@ struct Renderer::Pages {
         return false;
     }
 
-    void ForgetOld() {
+    /// Large ones go in any case, small ones only when the pages are full.
+    void ForgetOld(bool areFull) {
         std::erase_if(places, [&](const std::weak_ptr<TexturePlace>& held) {
             const auto place = held.lock();
-            if (place && frame - place->lastFrame > Forgotten) place->Leave();
-            return !place || !place->texture;
+            if (place && frame - place->lastFrame > Forgotten && (areFull || place->own)) place->Leave();
+            return !place || !place->isTaken();
         });
     }
 };
 
 void TexturePlace::Leave() {
-    if (own) glDeleteTextures(1, &own);
-    if (const auto held = pages.lock()) held->shelves[static_cast<std::size_t>(layer)].Free(spot, width);
-    own = 0;
+    if (const auto held = pages.lock()) {
+        if (own) {
+            glDeleteTextures(1, &own);
+        } else {
+            held->shelves[static_cast<std::size_t>(layer)].Free(spot, width);
+        }
+    }
     pages.reset();
-    texture = nullptr;
 }
 
 static Picture WithRim(const Picture& picture, int width, int height) {
@@ -128,48 +133,51 @@ static Picture WithRim(const Picture& picture, int width, int height) {
 }
 
 const TexturePlace& Renderer::Place(const Texture& texture) {
-    if (texture._place && texture._place->texture) {
-        texture._place->lastFrame = _pages->frame;
-        return *texture._place;
-    }
-    const int width = texture.width(), height = texture.height();
-    auto place = std::make_shared<TexturePlace>();
-    texture._place = place;
-    place->lastFrame = _pages->frame;
-    if (texture.isTarget() || width > LargestShared || height > LargestShared) {
-        const int levels = 1 + static_cast<int>(std::log2(std::max(width, height)));
-        place->own = MakeTexture(width, height, 1, levels);
-        place->texture = &place->own;
-        if (texture.isTarget()) {  // its first row is the lowest
-            place->origin = {0, 1};
-            place->scale = {1, -1};
-            return *place;
-        }
-        ReadBlueFirst();
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                        texture.picture().pixels.data());
-        glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
-    } else {
-        const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
-        Picture level = WithRim(texture.picture(), padded(width), padded(height));
-        if (!_pages->Take(*place, level.width, level.height)) {
-            _pages->ForgetOld();
-            while (!_pages->Take(*place, level.width, level.height)) _pages->Add();
-        }
+    if (!texture._place || !texture._place->isTaken()) {
+        const auto place = std::make_shared<TexturePlace>();
+        const bool isLarge = texture.width() > LargestShared || texture.height() > LargestShared;
+        texture.isTarget() || isLarge ? PlaceAlone(texture, *place) : PlaceInPages(texture, *place);
         place->pages = _pages;
-        place->texture = &_pages->texture;
-        place->origin = Vector2(place->spot.x + Rim, place->spot.y + Rim) * (1.f / PageSide);
-        place->scale = Vector2(width, height) * (1.f / PageSide);
-        _pages->places.push_back(place);
-        glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
-        for (int i = 0; i < PageLevels; ++i) {
-            if (i > 0) level = Halved(level);
-            glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, place->spot.x >> i, place->spot.y >> i, static_cast<int>(place->layer),
-                            level.width, level.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
-        }
+        texture._place = place;
+        // What a camera has drawn can't be drawn again: that place is never forgotten.
+        if (!texture.isTarget()) _pages->places.push_back(place);
+        if (texture._load) texture._picture.reset();
     }
-    if (texture._load) texture._picture.reset();
-    return *place;
+    texture._place->lastFrame = _pages->frame;
+    return *texture._place;
+}
+
+void Renderer::PlaceAlone(const Texture& texture, TexturePlace& place) {
+    const int width = texture.width(), height = texture.height();
+    place.own = MakeTexture(width, height, 1, 1 + static_cast<int>(std::log2(std::max(width, height))));
+    place.texture = &place.own;
+    if (texture.isTarget()) {  // its first row is the lowest
+        place.origin = {0, 1};
+        place.scale = {1, -1};
+        return;
+    }
+    ReadBlueFirst();
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    texture.picture().pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+}
+
+void Renderer::PlaceInPages(const Texture& texture, TexturePlace& place) {
+    const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
+    Picture level = WithRim(texture.picture(), padded(texture.width()), padded(texture.height()));
+    if (!_pages->Take(place, level.width, level.height)) {
+        _pages->ForgetOld(true);
+        while (!_pages->Take(place, level.width, level.height)) _pages->Add();
+    }
+    place.texture = &_pages->texture;
+    place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
+    place.scale = Vector2(texture.width(), texture.height()) * (1.f / PageSide);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
+    for (int i = 0; i < PageLevels; ++i) {
+        if (i > 0) level = Halved(level);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, place.spot.x >> i, place.spot.y >> i, static_cast<int>(place.layer),
+                        level.width, level.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
+    }
 }
 
 struct Renderer::Program {
@@ -330,7 +338,7 @@ Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
 }
 
 Renderer::~Renderer() {
-    running = nullptr;
+    if (running == this) running = nullptr;
     for (const auto& [name, program] : _programs) glDeleteProgram(program.id);
     glDeleteBuffers(1, &_cornerBuffer);
     glDeleteBuffers(1, &_indexBuffer);
@@ -346,7 +354,7 @@ void Renderer::Bind(const std::shared_ptr<Texture>& target) {
 }
 
 void Renderer::Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target) {
-    ++_pages->frame;
+    if (++_pages->frame % Forgotten == 0) _pages->ForgetOld(false);
     _width = width;
     _height = height;
     _background = background;

@@ -77,6 +77,8 @@ private:
     struct Pages;
 
     const TexturePlace& Place(const Texture& texture);
+    void PlaceAlone(const Texture& texture, TexturePlace& place);
+    void PlaceInPages(const Texture& texture, TexturePlace& place);
     void Bind(const std::shared_ptr<Texture>& target);
     void Use(const Batch& batch);
     const Program& Build(const std::string& shader);
