@@ -10,7 +10,8 @@ namespace {
 enum class Side { Left, Right };
 enum Rights { Read = 1, Write = 2, Delete = 4 };
 
-constexpr EnumNames::Member sideNames[] = {{0, "Left"}, {1, "Right"}}, rightNames[] = {{1, "Read"}, {2, "Write"}, {4, "Delete"}};
+constexpr EnumNames::Member sideNames[] = {{0, "Left"}, {1, "Right"}},
+                            rightNames[] = {{1, "Read"}, {2, "Write"}, {4, "Delete"}};
 const EnumNames& EnumTypeOf(Side) {
     static constexpr EnumNames names{sideNames};
     return names;
@@ -183,8 +184,10 @@ TEST_F(ViewTests, ScenesWaitForTheirActivation) {
     SceneObject& kept = SceneObject::Create("kept", &old);
     stage.Keep(kept);
     std::vector<std::string> notices;
-    const Subscription loaded = stage.sceneLoaded([&](const Ref<Scene>& scene) { notices.push_back("+" + scene->name()); });
-    const Subscription unloaded = stage.sceneUnloaded([&](const Ref<Scene>& scene) { notices.push_back("-" + scene->name()); });
+    const Subscription loaded =
+        stage.sceneLoaded([&](const Ref<Scene>& scene) { notices.push_back("+" + scene->name()); });
+    const Subscription unloaded =
+        stage.sceneUnloaded([&](const Ref<Scene>& scene) { notices.push_back("-" + scene->name()); });
 
     const auto loading = stage.LoadScene("Main", SceneLoadMode::Single);
     loading->allowActivation = false;

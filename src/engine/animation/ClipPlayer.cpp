@@ -43,8 +43,10 @@ void ClipPlayer::Play(std::string_view name) {
 }
 
 void ClipPlayer::Queue(std::string_view name) {
-    if (const Clip* clip = Find(name)) _queue.push_back(clip);
-    else LogWarning(object().path() + " has no clip '" + std::string(name) + "'.");
+    if (const Clip* clip = Find(name))
+        _queue.push_back(clip);
+    else
+        LogWarning(object().path() + " has no clip '" + std::string(name) + "'.");
 }
 
 void ClipPlayer::Stop() {

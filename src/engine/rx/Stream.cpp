@@ -143,9 +143,8 @@ Stream Stream::Timeout(double seconds) const {
 }
 
 Stream Stream::SwallowError() const {
-    return Made([source = *this](const Out& out) {
-        source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); });
-    });
+    return Made(
+        [source = *this](const Out& out) { source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); }); });
 }
 
 Stream Stream::OnMainThread() const {

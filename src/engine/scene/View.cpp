@@ -21,11 +21,16 @@ Vector2 ReadAnchor(std::string_view text, const ViewScope& scope) {
     }
     Vector2 anchor{.5f, .5f};
     for (const std::string_view side : SplitList(text, '-')) {
-        if (side == "left") anchor.x = 0;
-        else if (side == "right") anchor.x = 1;
-        else if (side == "bottom") anchor.y = 0;
-        else if (side == "top") anchor.y = 1;
-        else if (side != "center") scope.Fail("'" + std::string(text) + "' is no side");
+        if (side == "left")
+            anchor.x = 0;
+        else if (side == "right")
+            anchor.x = 1;
+        else if (side == "bottom")
+            anchor.y = 0;
+        else if (side == "top")
+            anchor.y = 1;
+        else if (side != "center")
+            scope.Fail("'" + std::string(text) + "' is no side");
     }
     return anchor;
 }
@@ -70,7 +75,8 @@ void ViewBuilder::Finish() {
 SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent,
                                       SceneObject* top) {
     const bool isRoot = IsRoot(*node), isComponent = !isRoot && node->tag != "Object";
-    SceneObject& object = SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
+    SceneObject& object =
+        SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
     object._source = node;
     if (!top) top = &object;
     Collect([&] { Place(object, *node); });
@@ -85,11 +91,14 @@ SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& nod
     } else if (!isComponent) {
         for (const auto& attribute : node->attributes)
             if (!IsPlacement(attribute.name) && attribute.name != "animator")
-                _mistakes.push_back(ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
+                _mistakes.push_back(
+                    ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
     }
     for (const auto& child : node->children) {
-        if (IsObject(*child)) BuildObject(child, &object, top);
-        else AddComponent(object, child->tag, child, *top);
+        if (IsObject(*child))
+            BuildObject(child, &object, top);
+        else
+            AddComponent(object, child->tag, child, *top);
     }
     return object;
 }
@@ -126,7 +135,8 @@ void ViewBuilder::Place(SceneObject& object, const ViewNode& node) {
         if (!stretch.empty() && !isWide && !isHigh) scope.Fail("'" + stretch + "' is none of width, height, both");
         if (isWide && !isSized) size.x = 0;
         if (isHigh && !isSized) size.y = 0;
-        transform.anchors({isWide ? 0 : anchor.x, isHigh ? 0 : anchor.y}, {isWide ? 1 : anchor.x, isHigh ? 1 : anchor.y});
+        transform.anchors({isWide ? 0 : anchor.x, isHigh ? 0 : anchor.y},
+                          {isWide ? 1 : anchor.x, isHigh ? 1 : anchor.y});
         transform.sizeDelta(size);
         transform.anchoredPosition(position);
     }

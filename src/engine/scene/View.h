@@ -21,6 +21,16 @@ namespace engine {
 ///     stretch="width"       or "height", "both", or the margins "24", "24 12", "left top right bottom"
 ///
 /// Without anchor, at, size and stretch an object fills its parent.
+///
+/// <Use widget="toggle" element="Music" anchor="right"/> puts in assets/views/widgets/toggle.xml:
+///
+///     <Widget size="112 60">
+///       <Parameter name="element"/>                   must be given
+///       <Parameter name="track" default="groove"/>
+///       <Image sprite="kit/toggle" color="$track"/>
+///       <Slot/>                                       where the objects inside <Use> go; its components go on the
+///       widget
+///     </Widget>
 SceneObject& LoadView(const std::string& name, SceneObject* parent = nullptr, bool isActive = true);
 
 }  // namespace engine
