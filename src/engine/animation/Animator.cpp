@@ -51,7 +51,7 @@ struct Animator::States {
 };
 
 const ComponentClass Animator::type =
-    Describe<Animator>("Animator", {{"animator", &Animator::_states}, {"speed", &Animator::speed}},
+    Describe<Animator>("Animator", {{"states", &Animator::_states}, {"speed", &Animator::speed}},
                        {{"Play", &Animator::Play}, {"SetTrigger", &Animator::SetTrigger}});
 
 /// Reads an animator's file for one object, collecting mistakes.
@@ -61,7 +61,7 @@ public:
         : _name(name), _scope(scope), _states(states) {}
 
     void Read() {
-        const ViewNodes& nodes = ReadNodes(FileOf(_name));
+        const ViewNodes& nodes = ReadNodes(FileOf(_name), _scope.place());
         for (const auto& node : nodes)
             if (node->tag == "Clip")
                 Collect([&] { _states.clips.emplace(node->Require("name"), Clip(*node, _scope)); });
@@ -196,7 +196,7 @@ private:
         if (const auto found = _states.clips.find(name->value); found != _states.clips.end()) return &found->second;
         const std::size_t slash = name->value.rfind('/');
         if (slash != std::string::npos)
-            for (const auto& node : ReadNodes(FileOf(name->value.substr(0, slash))))
+            for (const auto& node : ReadNodes(FileOf(name->value.substr(0, slash)), user.place))
                 if (node->tag == "Clip" && node->Require("name") == name->value.substr(slash + 1))
                     return &_states.clips.emplace(name->value, Clip(*node, _scope)).first->second;
         user.Fail("There is no clip '" + name->value + "'");

@@ -15,7 +15,6 @@ const EnumNames& EnumTypeOf(Ease) {
         {int(Ease::InCubic), "in-cubic"},
         {int(Ease::OutCubic), "out-cubic"},
         {int(Ease::OutQuint), "out-quint"},
-        {int(Ease::InSine), "in-sine"},
         {int(Ease::OutSine), "out-sine"},
         {int(Ease::InOutSine), "in-out-sine"},
         {int(Ease::InCirc), "in-circ"},
@@ -67,7 +66,6 @@ float Eased(Ease ease, float t, float overshoot) {
         case Ease::InCubic: return t * t * t;
         case Ease::OutCubic: return 1 - rest * rest * rest;
         case Ease::OutQuint: return 1 - rest * rest * rest * rest * rest;
-        case Ease::InSine: return 1 - std::cos(t * pi / 2);
         case Ease::OutSine: return std::sin(t * pi / 2);
         case Ease::InOutSine: return (1 - std::cos(t * pi)) / 2;
         case Ease::InCirc: return 1 - std::sqrt(1 - t * t);

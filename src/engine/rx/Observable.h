@@ -92,7 +92,6 @@ public:
     void Next(T value) const { _hub.Next(std::make_shared<const T>(std::move(value))); }
     void Fail(std::exception_ptr exception) const { _hub.Fail(std::move(exception)); }
     void Complete() const { _hub.Complete(); }
-    bool hasObservers() const { return _hub.hasListeners(); }
 
     Observable<T> observable() const { return Observable<T>(_hub.stream()); }
     operator Observable<T>() const { return observable(); }

@@ -262,6 +262,4 @@ Stream Hub::stream() const {
     });
 }
 
-bool Hub::hasListeners() const { return !_state->listeners.empty(); }
-
 }  // namespace engine::rx

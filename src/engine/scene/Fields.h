@@ -25,6 +25,7 @@ public:
         : _object(object), _top(top), _above(above), _place(std::move(place)) {}
 
     SceneObject& object() const { return _object; }
+    const FilePlace& place() const { return _place; }
     /// The same for another place in a file.
     ViewScope At(FilePlace place) const { return {_object, _top, _above, std::move(place)}; }
 

@@ -52,7 +52,7 @@ template <class TAction>
 void ViewBuilder::Collect(TAction action) {
     try {
         action();
-    } catch (const ViewError& error) {
+    } catch (const std::exception& error) {
         _mistakes.emplace_back(error.what());
     }
 }
@@ -81,8 +81,8 @@ SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& nod
     if (!top) top = &object;
     Collect([&] { Place(object, *node); });
 
-    if (const auto* animator = node->Find("animator"); animator && !isComponent) {
-        const ViewNode states{"Animator", {*animator}, {}, node->place};
+    if (const auto* animator = node->Find("animator")) {
+        const ViewNode states{"Animator", {{"states", animator->value, animator->place}}, {}, node->place};
         AddComponent(object, "Animator", std::make_shared<const ViewNode>(states), *top);
     }
     if (isComponent) AddComponent(object, node->tag, node, *top);
@@ -90,12 +90,14 @@ SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& nod
         AddComponent(object, view->value, node, *top);
     } else if (!isComponent) {
         for (const auto& attribute : node->attributes)
-            if (!IsPlacement(attribute.name) && attribute.name != "animator")
+            if (!IsOfObject(attribute.name))
                 _mistakes.push_back(
                     ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
     }
     for (const auto& child : node->children) {
-        if (IsObject(*child))
+        if (child->tag == "Mistake")
+            _mistakes.push_back(child->Require("text"));
+        else if (IsObject(*child))
             BuildObject(child, &object, top);
         else
             AddComponent(object, child->tag, child, *top);
@@ -149,8 +151,7 @@ void ViewBuilder::Place(SceneObject& object, const ViewNode& node) {
 void ViewBuilder::ReadFields(const Part& part) {
     Component& component = part.component;
     for (const auto& attribute : part.node->attributes) {
-        const bool isOfRoot = IsRoot(*part.node) && (attribute.name == "view" || attribute.name == "animator");
-        if (IsPlacement(attribute.name) || isOfRoot) continue;
+        if (IsOfObject(attribute.name) || (attribute.name == "view" && IsRoot(*part.node))) continue;
         const ViewScope scope(component.object(), &part.top, _above, attribute.place);
         Collect([&] {
             if (attribute.name == "enabled") return ReadValue(attribute.value, scope, component._isEnabled);

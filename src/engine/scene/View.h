@@ -13,7 +13,7 @@ namespace engine {
 /// An element is an object when it is <Object> or <Use>, when it is placed or when it holds others; else it is a
 /// component of the object around it. Objects are placed by
 ///
-///     name="Title"  active="false"  layer="UI Popup"  angle="90"  scale="0.5"
+///     name="Title"  active="false"  layer="UI Popup"  animator="popup"  angle="90"  scale="0.5"
 ///     anchor="top-left"     the parent's side, corner or "center" that it hangs on; "0.5 1" as shares of the parent
 ///     pivot="center"        its own point that hangs there: the same one unless given
 ///     at="0 -190"           how far from there, y upwards

@@ -86,13 +86,22 @@ public:
                 node->children.insert(node->children.end(), _slot.begin(), _slot.end());
                 _isSlotFilled = true;
             } else {
-                node->children.push_back(Expand(*child));
+                node->children.push_back(ExpandChild(*child));
             }
         }
         return node->tag == "Use" ? Use(*node) : node;
     }
 
 private:
+    std::shared_ptr<const ViewNode> ExpandChild(const ViewNode& child) const {
+        try {
+            return Expand(child);
+        } catch (const ViewError& error) {
+            return std::make_shared<const ViewNode>(
+                ViewNode{"Mistake", {{"text", error.what(), child.place}}, {}, child.place});
+        }
+    }
+
     /// With the values of the widget's parameters in place of "$title".
     ViewNode::Attribute Filled(ViewNode::Attribute attribute) const {
         std::string& value = attribute.value;
@@ -118,7 +127,7 @@ private:
     std::shared_ptr<const ViewNode> Use(const ViewNode& use) const {
         const std::string& name = use.Require("widget");
         if (_depth == kDeepestUse) use.Fail("Widget '" + name + "' contains itself");
-        const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml");
+        const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml", use.place);
         const ViewNode& widget = *nodes.front();
         if (nodes.size() != 1 || widget.tag != "Widget") widget.Fail("A widget's file holds one <Widget>");
 
@@ -139,7 +148,7 @@ private:
         object->tag = "Object";
         for (const auto& attribute : use.attributes) {
             if (attribute.name == "widget" || inner._parameters.contains(attribute.name)) continue;
-            if (!IsPlacement(attribute.name))
+            if (!IsOfObject(attribute.name))
                 use.Fail("Widget '" + name + "' has no parameter '" + attribute.name + "'");
             std::erase_if(object->attributes, [&](const auto& other) { return other.name == attribute.name; });
             object->attributes.push_back(attribute);
@@ -191,11 +200,11 @@ AssetTexts AssetTextsOfFolder(std::string folder) {
     };
 }
 
-const ViewNodes& ReadNodes(const std::string& path) {
+const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user) {
     const auto found = files().nodes.find(path);
     if (found != files().nodes.end()) return found->second;
     const std::optional<std::string> text = files().source(path);
-    if (!text) throw ViewError("There is no file " + path);
+    if (!text) throw ViewError(user, "There is no file " + path);
     return files().nodes[path] = Parser(path, *text).Parse();
 }
 
@@ -209,15 +218,15 @@ std::shared_ptr<const ViewNode> ReadView(const std::string& path) {
     return view;
 }
 
-bool IsPlacement(std::string_view attribute) {
-    static constexpr std::string_view names[] = {"name",    "anchor", "at",    "size",  "pivot",
-                                                 "stretch", "active", "layer", "angle", "scale"};
+bool IsOfObject(std::string_view attribute) {
+    static constexpr std::string_view names[] = {"name",   "anchor", "at",    "size",  "pivot",   "stretch",
+                                                 "active", "layer",  "angle", "scale", "animator"};
     return std::ranges::find(names, attribute) != std::end(names);
 }
 
 bool IsObject(const ViewNode& node) {
     return node.tag == "Object" || !node.children.empty() ||
-           std::ranges::any_of(node.attributes, [](const auto& attribute) { return IsPlacement(attribute.name); });
+           std::ranges::any_of(node.attributes, [](const auto& attribute) { return IsOfObject(attribute.name); });
 }
 
 }  // namespace engine
