@@ -41,8 +41,8 @@ public:
     Color color;
 };
 
-const ComponentClass Panel::type = Describe<Panel>("Panel", {{"fill", &Panel::fill}, {"color", &Panel::color}},
-                                                   {{"Launch", &Panel::Launch}});
+const ComponentClass Panel::type =
+    Describe<Panel>("Panel", {{"fill", &Panel::fill}, {"color", &Panel::color}}, {{"Launch", &Panel::Launch}});
 
 class AnimationTests : public Views {
 protected:
@@ -141,20 +141,28 @@ TEST_F(AnimationTests, ATriggerCountsOnce) {
 TEST_F(AnimationTests, MistakesInAnimatorsAreNamedWithTheirLine) {
     const std::pair<const char*, const char*> cases[] = {
         {"<Animator start='B'>\n<State name='A'/></Animator>", ":1: There is no state 'B'"},
-        {"<Animator start='A'>\n<State name='A'><To state='B' at='end'/></State></Animator>", ":2: There is no state 'B'"},
+        {"<Animator start='A'>\n<State name='A'><To state='B' at='end'/></State></Animator>",
+         ":2: There is no state 'B'"},
         {"<Animator start='A'>\n<State name='A' clip='in'/></Animator>", ":2: There is no clip 'in'"},
-        {"<Animator start='A'>\n<State name='A' behaviour='Panel'/></Animator>", ":2: There is no state behaviour 'Panel'"},
-        {"<Animator start='A'>\n<State name='A'><To state='A' when='Show'/></State></Animator>", ":2: There is no parameter 'Show'"},
-        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track of='B' property='x'/></Clip>", ":3: There is no object 'B'"},
-        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track property='xx'/></Clip>", ":3: An object has no 'xx'"},
-        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track property='Panel.fil'/></Clip>", ":3: <Panel> has no 'fil'"},
-        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Event call='Lunch'/></Clip>", ":3: There is no operation 'Lunch'"},
+        {"<Animator start='A'>\n<State name='A' behaviour='Panel'/></Animator>",
+         ":2: There is no state behaviour 'Panel'"},
+        {"<Animator start='A'>\n<State name='A'><To state='A' when='Show'/></State></Animator>",
+         ":2: There is no parameter 'Show'"},
+        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track of='B' property='x'/></Clip>",
+         ":3: There is no object 'B'"},
+        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track property='xx'/></Clip>",
+         ":3: An object has no 'xx'"},
+        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Track property='Panel.fil'/></Clip>",
+         ":3: <Panel> has no 'fil'"},
+        {"<Animator start='A'>\n<State name='A'/></Animator><Clip name='c'>\n<Event call='Lunch'/></Clip>",
+         ":3: There is no operation 'Lunch'"},
     };
     int number = 0;
     for (const auto& [text, mistake] : cases) {
         const std::string name = "a" + std::to_string(++number);
         files["animators/" + name + ".xml"] = text;
-        EXPECT_THAT(MistakesOf("<View animator='" + name + "'><Panel/></View>"), HasSubstr("animators/" + name + ".xml" + mistake));
+        EXPECT_THAT(MistakesOf("<View animator='" + name + "'><Panel/></View>"),
+                    HasSubstr("animators/" + name + ".xml" + mistake));
     }
 }
 
@@ -162,7 +170,8 @@ TEST_F(AnimationTests, ClipsPlayOneAfterTheOther) {
     files["animators/chest.xml"] = R"(
         <Clip name="open" length="0.2"><Event at="1" call="Launch 1"/></Clip>
         <Clip name="shine" length="0.2" loop="true"><Event at="0" call="Launch 2"/><Event at="0.5" call="Launch 3"/></Clip>)";
-    SceneObject& chest = Load("<View><Object name='Chest'><Panel/><ClipPlayer clips='chest' play='open'/></Object></View>");
+    SceneObject& chest =
+        Load("<View><Object name='Chest'><Panel/><ClipPlayer clips='chest' play='open'/></Object></View>");
     ClipPlayer& player = *chest.Find("Chest")->GetComponent<ClipPlayer>();
     player.Queue("shine");
     Frames(3);
@@ -220,7 +229,7 @@ TEST(EaseTests, EveryEaseBeginsAndEndsInPlace) {
         EXPECT_NEAR(Eased(ease, .9999f), 1, .02) << member.name;
     }
     const std::tuple<Ease, float, float> values[] = {
-        {Ease::OutCubic, .5f, .875f}, {Ease::InBack, .42f, -.1f},    {Ease::OutBack, .58f, 1.1f},
+        {Ease::OutCubic, .5f, .875f}, {Ease::InBack, .42f, -.1f},     {Ease::OutBack, .58f, 1.1f},
         {Ease::InCirc, .6f, .2f},     {Ease::InOutSine, .25f, .146f}, {Ease::InOutQuad, .75f, .875f},
         {Ease::Out, .5f, .685f},      {Ease::Popup, .5f, .994f},
     };
@@ -229,6 +238,7 @@ TEST(EaseTests, EveryEaseBeginsAndEndsInPlace) {
 
 TEST(EaseTests, CurvesPassThroughTheirPoints) {
     const Curve curve({{0, 0}, {.4f, 1.2f}, {1, 1}});
-    for (const Vector2 point : {Vector2{-1, 0}, {0, 0}, {.4f, 1.2f}, {1, 1}, {5, 1}}) EXPECT_NEAR(curve.At(point.x), point.y, .001);
+    for (const Vector2 point : {Vector2{-1, 0}, {0, 0}, {.4f, 1.2f}, {1, 1}, {5, 1}})
+        EXPECT_NEAR(curve.At(point.x), point.y, .001);
     EXPECT_GT(curve.At(.2f), .4f);
 }

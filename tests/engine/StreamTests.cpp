@@ -15,7 +15,8 @@ protected:
     template <class T>
     Subscription Hear(const Observable<T>& stream) {
         return stream([this](const T& value) { heard.push_back(testing::PrintToString(value)); },
-                      [this](std::exception_ptr) { heard.push_back("failed"); }, [this] { heard.push_back("completed"); });
+                      [this](std::exception_ptr) { heard.push_back("failed"); },
+                      [this] { heard.push_back("completed"); });
     }
     Texts TakeHeard() { return std::exchange(heard, {}); }
 
@@ -79,7 +80,8 @@ TEST_F(StreamTests, ZipWaitsForAllAndEndsWithTheFirstFailure) {
     const Subscription nothing = Hear(rx::Zip(std::vector<Observable<int>>()));
     const Subscription none = Hear(rx::CombineAll(std::vector<Observable<int>>()));
     EXPECT_THAT(TakeHeard(), ElementsAre("{}", "completed", "completed"));
-    const Subscription newest = Hear(rx::CombineAll(std::vector<Observable<int>>{rx::Just(1), rx::Just(2).StartWith(0)}));
+    const Subscription newest =
+        Hear(rx::CombineAll(std::vector<Observable<int>>{rx::Just(1), rx::Just(2).StartWith(0)}));
     EXPECT_THAT(TakeHeard(), ElementsAre("{ 1, 0 }", "{ 1, 2 }", "completed"));
 }
 
@@ -131,7 +133,8 @@ TEST_F(StreamTests, TimeIsTheStagesOwn) {
 TEST_F(StreamTests, SubjectsRememberAsMuchAsTheyShould) {
     const Subject<int> plain;
     const ReplaySubject<int> replay, initial(0);
-    for (const auto* subject : {&plain, static_cast<const Subject<int>*>(&replay), static_cast<const Subject<int>*>(&initial)}) {
+    for (const auto* subject :
+         {&plain, static_cast<const Subject<int>*>(&replay), static_cast<const Subject<int>*>(&initial)}) {
         subject->Next(1);
         subject->Next(2);
         const Subscription late = Hear(subject->observable());

@@ -50,9 +50,9 @@ struct Animator::States {
     const State* start = nullptr;
 };
 
-const ComponentClass Animator::type = Describe<Animator>(
-    "Animator", {{"animator", &Animator::_states}, {"speed", &Animator::speed}},
-    {{"Play", &Animator::Play}, {"SetTrigger", &Animator::SetTrigger}});
+const ComponentClass Animator::type =
+    Describe<Animator>("Animator", {{"states", &Animator::_states}, {"speed", &Animator::speed}},
+                       {{"Play", &Animator::Play}, {"SetTrigger", &Animator::SetTrigger}});
 
 /// Reads an animator's file for one object, collecting mistakes.
 class AnimatorReader {
@@ -61,9 +61,10 @@ public:
         : _name(name), _scope(scope), _states(states) {}
 
     void Read() {
-        const ViewNodes& nodes = ReadNodes(FileOf(_name));
+        const ViewNodes& nodes = ReadNodes(FileOf(_name), _scope.place());
         for (const auto& node : nodes)
-            if (node->tag == "Clip") Collect([&] { _states.clips.emplace(node->Require("name"), Clip(*node, _scope)); });
+            if (node->tag == "Clip")
+                Collect([&] { _states.clips.emplace(node->Require("name"), Clip(*node, _scope)); });
         const auto animator = std::ranges::find(nodes, "Animator", &ViewNode::tag);
         if (animator == nodes.end()) _scope.Fail(FileOf(_name) + " has no <Animator>");
         ReadAnimator(**animator);
@@ -94,9 +95,12 @@ private:
             if (node->tag == "Parameter") Collect([&] { ReadParameter(*node); });
         for (const auto& node : animator.children) {
             Collect([&] {
-                if (node->tag == "State") ReadState(*node);
-                else if (node->tag == "Any") ReadWays(*node, _states.waysFromAny);
-                else if (node->tag != "Parameter") node->Fail("An <Animator> has no <" + node->tag + ">");
+                if (node->tag == "State")
+                    ReadState(*node);
+                else if (node->tag == "Any")
+                    ReadWays(*node, _states.waysFromAny);
+                else if (node->tag != "Parameter")
+                    node->Fail("An <Animator> has no <" + node->tag + ">");
             });
         }
         Collect([&] { _states.start = &FindState(animator, "start"); });
@@ -158,7 +162,8 @@ private:
         if (text.starts_with('!')) return {FindParameter(text.substr(1), node), '=', 0};
         const std::vector<std::string_view> parts = SplitList(text, ' ');
         if (parts.size() == 1) return {FindParameter(text, node), '!', 0};
-        if (parts.size() != 3 || parts[1].size() != 1 || std::string_view("<=>").find(parts[1][0]) == std::string_view::npos)
+        if (parts.size() != 3 || parts[1].size() != 1 ||
+            std::string_view("<=>").find(parts[1][0]) == std::string_view::npos)
             node.Fail("'" + std::string(text) + "' must have the form 'Show', '!Show' or 'Count > 2'");
         return {FindParameter(parts[0], node), parts[1][0], Number(parts[2], node)};
     }
@@ -191,7 +196,7 @@ private:
         if (const auto found = _states.clips.find(name->value); found != _states.clips.end()) return &found->second;
         const std::size_t slash = name->value.rfind('/');
         if (slash != std::string::npos)
-            for (const auto& node : ReadNodes(FileOf(name->value.substr(0, slash))))
+            for (const auto& node : ReadNodes(FileOf(name->value.substr(0, slash)), user.place))
                 if (node->tag == "Clip" && node->Require("name") == name->value.substr(slash + 1))
                     return &_states.clips.emplace(name->value, Clip(*node, _scope)).first->second;
         user.Fail("There is no clip '" + name->value + "'");

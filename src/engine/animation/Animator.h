@@ -40,9 +40,9 @@ public:
 ///     </Animator>
 ///     <Clip name="popup-in" ...>
 ///
-/// A parameter is a bool, int, float or trigger and may have a value to begin with. Speed is a number or a parameter, and
-/// so is offset, the share of the clip at which the state begins. A behaviour with fields stands as an element in its
-/// state. A clip of another file is "other/clip".
+/// A parameter is a bool, int, float or trigger and may have a value to begin with. Speed is a number or a parameter,
+/// and so is offset, the share of the clip at which the state begins. A behaviour with fields stands as an element in
+/// its state. A clip of another file is "other/clip".
 ///
 /// The first way that is open is taken, one each frame. A way with a clip of its own takes that long: the old state has
 /// been left when it begins, and the new one is entered when it ends.

@@ -25,21 +25,26 @@ void SetPosition(SceneObject& object, const TrackValue& value) {
 constexpr Property properties[] = {
     {"x", SetPosition<&Vector3::x>},
     {"y", SetPosition<&Vector3::y>},
-    {"position", [](SceneObject& object, const TrackValue& value) {
+    {"position",
+     [](SceneObject& object, const TrackValue& value) {
          object.transform().anchoredPosition({value.parts[0], value.parts[1]});
      }},
     {"width", [](SceneObject& object, const TrackValue& value) { object.transform().width(value.parts[0]); }},
     {"height", [](SceneObject& object, const TrackValue& value) { object.transform().height(value.parts[0]); }},
-    {"size", [](SceneObject& object, const TrackValue& value) {
+    {"size",
+     [](SceneObject& object, const TrackValue& value) {
          object.transform().size({value.parts[0], value.parts[1]});
      }},
-    {"scale", [](SceneObject& object, const TrackValue& value) {
+    {"scale",
+     [](SceneObject& object, const TrackValue& value) {
          object.transform().localScale({value.parts[0], value.parts[1], 1});
      }},
-    {"angle", [](SceneObject& object, const TrackValue& value) {
+    {"angle",
+     [](SceneObject& object, const TrackValue& value) {
          object.transform().localAngles({0, 0, value.parts[0]});
      }},
-    {"angles", [](SceneObject& object, const TrackValue& value) {
+    {"angles",
+     [](SceneObject& object, const TrackValue& value) {
          object.transform().localAngles({value.parts[0], value.parts[1], value.parts[2]});
      }},
     {"active", [](SceneObject& object, const TrackValue& value) { object.SetActive(value.parts[0] >= .5f); }},
@@ -106,7 +111,8 @@ Clip::Track Clip::ReadTrack(const ViewNode& node, const ViewScope& scope) {
             if (candidate->type().name() == className) component = candidate;
         if (!component) here.Fail("'" + target->name() + "' has no '" + className + "'");
         const Field* field = component->type().FindField(fieldName);
-        if (!field || !field->animate) here.Fail("<" + className + "> has no '" + fieldName + "' that a clip can change");
+        if (!field || !field->animate)
+            here.Fail("<" + className + "> has no '" + fieldName + "' that a clip can change");
         track.set = [component, field](const TrackValue& value) {
             if (component) field->animate(*component, value);
         };
@@ -123,7 +129,8 @@ Clip::Track Clip::ReadTrack(const ViewNode& node, const ViewScope& scope) {
     for (const auto& child : node.children) {
         if (child->tag != "Key") child->Fail("A <Track> holds <Key>, not <" + child->tag + ">");
         child->Allow({"at", "value", "ease"});
-        track.keys.push_back({Read(*child, "at", scope, 0.f), ReadTrackValue(child->Require("value"), scope.At(child->place)),
+        track.keys.push_back({Read(*child, "at", scope, 0.f),
+                              ReadTrackValue(child->Require("value"), scope.At(child->place)),
                               Read(*child, "ease", scope, ease)});
     }
     if (track.keys.empty()) node.Fail("A <Track> needs a <Key>");

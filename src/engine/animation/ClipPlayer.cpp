@@ -14,7 +14,7 @@ const ComponentClass ClipPlayer::type = Describe<ClipPlayer>(
 
 void ReadValue(std::string_view text, const ViewScope& scope, ClipPlayer::Clips& value) {
     value = std::make_shared<std::vector<Clip>>();
-    for (const auto& node : ReadNodes("animators/" + std::string(text) + ".xml"))
+    for (const auto& node : ReadNodes("animators/" + std::string(text) + ".xml", scope.place()))
         if (node->tag == "Clip") value->emplace_back(*node, scope);
 }
 
@@ -43,8 +43,10 @@ void ClipPlayer::Play(std::string_view name) {
 }
 
 void ClipPlayer::Queue(std::string_view name) {
-    if (const Clip* clip = Find(name)) _queue.push_back(clip);
-    else LogWarning(object().path() + " has no clip '" + std::string(name) + "'.");
+    if (const Clip* clip = Find(name))
+        _queue.push_back(clip);
+    else
+        LogWarning(object().path() + " has no clip '" + std::string(name) + "'.");
 }
 
 void ClipPlayer::Stop() {

@@ -8,13 +8,25 @@ namespace engine {
 
 const EnumNames& EnumTypeOf(Ease) {
     static constexpr EnumNames::Member members[] = {
-        {int(Ease::Linear), "linear"},        {int(Ease::InQuad), "in-quad"},     {int(Ease::OutQuad), "out-quad"},
-        {int(Ease::InOutQuad), "in-out-quad"}, {int(Ease::InCubic), "in-cubic"},   {int(Ease::OutCubic), "out-cubic"},
-        {int(Ease::OutQuint), "out-quint"},   {int(Ease::InSine), "in-sine"},     {int(Ease::OutSine), "out-sine"},
-        {int(Ease::InOutSine), "in-out-sine"}, {int(Ease::InCirc), "in-circ"},     {int(Ease::OutCirc), "out-circ"},
-        {int(Ease::InBack), "in-back"},       {int(Ease::OutBack), "out-back"},   {int(Ease::In), "in"},
-        {int(Ease::Out), "out"},              {int(Ease::InOut), "in-out"},       {int(Ease::Popup), "popup"},
-        {int(Ease::Checker), "checker"},      {int(Ease::Dice), "dice"},
+        {int(Ease::Linear), "linear"},
+        {int(Ease::InQuad), "in-quad"},
+        {int(Ease::OutQuad), "out-quad"},
+        {int(Ease::InOutQuad), "in-out-quad"},
+        {int(Ease::InCubic), "in-cubic"},
+        {int(Ease::OutCubic), "out-cubic"},
+        {int(Ease::OutQuint), "out-quint"},
+        {int(Ease::OutSine), "out-sine"},
+        {int(Ease::InOutSine), "in-out-sine"},
+        {int(Ease::InCirc), "in-circ"},
+        {int(Ease::OutCirc), "out-circ"},
+        {int(Ease::InBack), "in-back"},
+        {int(Ease::OutBack), "out-back"},
+        {int(Ease::In), "in"},
+        {int(Ease::Out), "out"},
+        {int(Ease::InOut), "in-out"},
+        {int(Ease::Popup), "popup"},
+        {int(Ease::Checker), "checker"},
+        {int(Ease::Dice), "dice"},
     };
     static constexpr EnumNames names{members};
     return names;
@@ -54,7 +66,6 @@ float Eased(Ease ease, float t, float overshoot) {
         case Ease::InCubic: return t * t * t;
         case Ease::OutCubic: return 1 - rest * rest * rest;
         case Ease::OutQuint: return 1 - rest * rest * rest * rest * rest;
-        case Ease::InSine: return 1 - std::cos(t * pi / 2);
         case Ease::OutSine: return std::sin(t * pi / 2);
         case Ease::InOutSine: return (1 - std::cos(t * pi)) / 2;
         case Ease::InCirc: return 1 - std::sqrt(1 - t * t);

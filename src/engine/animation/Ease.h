@@ -16,7 +16,6 @@ enum class Ease {
     InCubic,
     OutCubic,
     OutQuint,
-    InSine,
     OutSine,
     InOutSine,
     InCirc,

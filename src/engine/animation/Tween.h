@@ -20,8 +20,8 @@ struct TweenStep {
     float overshoot = kOvershoot;
 };
 
-/// Runs the steps one after the other, with the animators; the next step gets what a frame leaves over. It ends with its
-/// target, without completing. The returned number serves to cancel it.
+/// Runs the steps one after the other, with the animators; the next step gets what a frame leaves over. It ends with
+/// its target, without completing. The returned number serves to cancel it.
 int StartTween(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed = {});
 /// Begins again whenever it is done.
 int StartEndlessTween(SceneObject& target, std::vector<TweenStep> steps);

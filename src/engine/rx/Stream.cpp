@@ -143,9 +143,8 @@ Stream Stream::Timeout(double seconds) const {
 }
 
 Stream Stream::SwallowError() const {
-    return Made([source = *this](const Out& out) {
-        source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); });
-    });
+    return Made(
+        [source = *this](const Out& out) { source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); }); });
 }
 
 Stream Stream::OnMainThread() const {
@@ -262,7 +261,5 @@ Stream Hub::stream() const {
         });
     });
 }
-
-bool Hub::hasListeners() const { return !_state->listeners.empty(); }
 
 }  // namespace engine::rx

@@ -88,7 +88,6 @@ public:
     void Fail(std::exception_ptr exception) const;
     void Complete() const;
     Stream stream() const;
-    bool hasListeners() const;
 
 private:
     struct State;

@@ -24,9 +24,7 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
     return found == list().end() ? nullptr : *found;
 }
 
-bool ComponentClass::Is(const ComponentClass& other) const {
-    return this == &other || (_base && _base->Is(other));
-}
+bool ComponentClass::Is(const ComponentClass& other) const { return this == &other || (_base && _base->Is(other)); }
 
 const Field* ComponentClass::FindField(std::string_view name) const {
     const auto found = std::ranges::find(_fields, name, &Field::name);

@@ -17,7 +17,8 @@ auto ViewScope::Search(TFind find) const -> decltype(find(std::declval<SceneObje
 
 SceneObject& ViewScope::FindObject(std::string_view name) const {
     if (name == ".") return _object;
-    SceneObject* found = Search([&](SceneObject& object) { return object.name() == name ? &object : object.Find(name); });
+    SceneObject* found =
+        Search([&](SceneObject& object) { return object.name() == name ? &object : object.Find(name); });
     if (!found) Fail("There is no object '" + std::string(name) + "'");
     return *found;
 }
@@ -59,7 +60,8 @@ std::vector<std::string_view> SplitList(std::string_view text, char separator) {
 template <class T>
 static void ReadNumber(std::string_view text, const ViewScope& scope, T& value) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) scope.Fail("'" + std::string(text) + "' is no number");
+    if (error != std::errc() || end != text.data() + text.size())
+        scope.Fail("'" + std::string(text) + "' is no number");
 }
 
 void ReadValue(std::string_view text, const ViewScope& scope, int& value) { ReadNumber(text, scope, value); }

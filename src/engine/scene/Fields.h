@@ -19,11 +19,13 @@ namespace engine {
 /// Where a field is being read.
 class ViewScope {
 public:
-    /// Names are looked for from the object up to the top one, then from the one above: what a copied template stood in.
+    /// Names are looked for from the object up to the top one, then from the one above: what a copied template stood
+    /// in.
     ViewScope(SceneObject& object, SceneObject* top, SceneObject* above, FilePlace place)
         : _object(object), _top(top), _above(above), _place(std::move(place)) {}
 
     SceneObject& object() const { return _object; }
+    const FilePlace& place() const { return _place; }
     /// The same for another place in a file.
     ViewScope At(FilePlace place) const { return {_object, _top, _above, std::move(place)}; }
 
@@ -87,7 +89,7 @@ struct EnumNames {
 };
 
 template <class TEnum>
-    requires std::is_enum_v<TEnum>
+requires std::is_enum_v<TEnum>
 void ReadValue(std::string_view text, const ViewScope& scope, TEnum& value) {
     const auto& type = EnumTypeOf(value);
     int sum = 0;
@@ -165,10 +167,10 @@ void ReadField(Component& component, const std::string& name, std::string_view t
 template <class T>
 struct FieldOf : Field {
     template <class TValue, class TOwner>
-        requires std::is_object_v<TValue>
-    FieldOf(std::string_view name, TValue TOwner::*member)
-        : FieldOf(name, static_cast<TValue*>(nullptr),
-                  [member](Component& component, TValue&& value) { static_cast<T&>(component).*member = std::move(value); }) {}
+    requires std::is_object_v<TValue> FieldOf(std::string_view name, TValue TOwner::*member)
+        : FieldOf(name, static_cast<TValue*>(nullptr), [member](Component& component, TValue&& value) {
+              static_cast<T&>(component).*member = std::move(value);
+          }) {}
 
     template <class TValue, class TOwner>
     FieldOf(std::string_view name, void (TOwner::*set)(TValue))

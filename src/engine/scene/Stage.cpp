@@ -14,7 +14,10 @@ constexpr float kLoaded = .9f;
 
 static Stage* running = nullptr;
 
-Stage& Stage::current() { return *running; }
+Stage& Stage::current() {
+    if (!running) throw std::logic_error("There is no stage.");
+    return *running;
+}
 
 Stage::Stage(Clock clock) : _clock(clock), _parts(new Parts) {
     if (running) throw std::logic_error("There is a stage already.");
@@ -96,7 +99,8 @@ void Stage::RunHooks() {
     _parts->Start();
     _parts->Run<FrameHook>(&Parts::Hooks::frame, "OnFrame", [](FrameHook& hook) { hook.OnFrame(); });
     for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= kFixedStep; _parts->fixedTime -= kFixedStep)
-        _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep", [](FixedStepHook& hook) { hook.OnFixedStep(); });
+        _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep",
+                                   [](FixedStepHook& hook) { hook.OnFixedStep(); });
     _parts->routines.Run(false);
 }
 

@@ -22,7 +22,8 @@ struct SceneLoading {
     Ref<Scene> scene;
 };
 
-/// Everything that lives in the running game: the scenes, their hooks, their routines, the time. There is one at a time.
+/// Everything that lives in the running game: the scenes, their hooks, their routines, the time. There is one at a
+/// time.
 class Stage {
 public:
     /// The running one.
