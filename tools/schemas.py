@@ -10,7 +10,7 @@ from pathlib import Path
 from string import Template
 
 STANDARD_HEADERS = {
-    "any": "any", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint", "map": "map",
+    "any": "any", "array": "array", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint", "map": "map",
     "optional": "optional", "shared_ptr": "memory", "string": "string", "uint64_t": "cstdint", "uint8_t": "cstdint",
     "vector": "vector",
 }
@@ -100,7 +100,7 @@ class Includes:
         self.need_name(name, by_pointer and not arguments)
 
     def need_name(self, name, may_declare):
-        if name in BUILT_IN:
+        if name in BUILT_IN or name.isdigit():
             return
         scope, _, bare = name.rpartition("::")
         if scope == "std":
