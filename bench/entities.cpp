@@ -35,15 +35,9 @@ BENCHMARK(IdleFrameOf1700Systems)->Unit(benchmark::kMicrosecond);
 /// At most 1 µs.
 static void ReplaceWatchedByTenGroupsAndTenCollectors(benchmark::State& state) {
     GameplayContext gameplay;
-    const ecs::MatcherOf<GameplayEntity>* others[] = {
-        &GameplayMatcher::Bar(),           &GameplayMatcher::Index(),         &GameplayMatcher::Match(),
-        &GameplayMatcher::Out(),           &GameplayMatcher::Pass(),          &GameplayMatcher::PointGlowed(),
-        &GameplayMatcher::PointDrag(),     &GameplayMatcher::PointHover(),    &GameplayMatcher::ReadyToDestroy(),
-        &GameplayMatcher::PointHighlighted(),
-    };
     std::vector<std::unique_ptr<ecs::Collector>> collectors;
-    for (const auto* other : others) {
-        const auto matcher = GameplayMatcher::AnyOf({GameplayMatcher::Point(), *other});
+    for (int other = 0; other < 10; ++other) {
+        const ecs::MatcherOf<GameplayEntity> matcher({}, {gameplay.IndexOf(PointComponent::type), other});
         collectors.push_back(std::make_unique<ecs::Collector>(gameplay.Triggers({matcher})));
     }
     GameplayEntity& point = gameplay.CreateEntity();

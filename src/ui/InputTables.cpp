@@ -5,12 +5,14 @@
 
 namespace game {
 
+// clang-format off
 static constexpr std::pair<std::string_view, int> blockers[] = {
-    {"BlackjackGameButton", 6}, {"HLGameButton", 6},    {"RoulletGameButton", 6},       {"SlotsGameButton", 6},
-    {"QuestsButton", 4},        {"ItemsStoreButton", 4}, {"FreeCoinsButton", 4},        {"BuyCoins", 4},
-    {"SettingsButton", 4},      {"FbLogInToggle", 60},   {"AppleSignInLogInToggle", 60}, {"GgsLogInToggle", 60},
-    {"LogInFacebook", 60},      {"SignInWithApple", 60}, {"PlayAsGuest", 60},
+    {"BlackjackGameButton", 6}, {"HLGameButton", 6}, {"RoulletGameButton", 6}, {"SlotsGameButton", 6},
+    {"QuestsButton", 4}, {"ItemsStoreButton", 4}, {"FreeCoinsButton", 4}, {"BuyCoins", 4},
+    {"SettingsButton", 4}, {"FbLogInToggle", 60}, {"AppleSignInLogInToggle", 60}, {"GgsLogInToggle", 60},
+    {"LogInFacebook", 60}, {"SignInWithApple", 60}, {"PlayAsGuest", 60}
 };
+// clang-format on
 
 int FramesToBlockAfter(std::string_view element) {
     const auto blocker = std::ranges::find(blockers, element, [](const auto& blocker) { return blocker.first; });
