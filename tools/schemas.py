@@ -19,6 +19,7 @@ ENGINE_HEADERS = {
     "Ref": "scene/Ref.h", "SceneLoadMode": "scene/Scene.h", "SoundClipPtr": "assets/Assets.h",
     "SpritePtr": "assets/Assets.h", "Vector2": "Math.h", "Vector3": "Math.h",
 }
+ENGINE_STRUCTS = {"engine::InputEventData"}
 BUILT_IN = {"bool", "double", "float", "int", "unsigned", "void", ""}
 HOLDS_BY_POINTER = {"std::shared_ptr", "engine::Ref"}
 
@@ -125,5 +126,7 @@ class Includes:
         return f"namespace {scope} {{\n{''.join(f'{self.keyword(scope, name)} {name};' + chr(10) for name in names)}}}\n"
 
     def keyword(self, scope, name):
-        is_record = f"{scope}::{name}".removeprefix("game::") in self.types.records
-        return "struct" if is_record or name.endswith("Component") else "class"
+        full_name = f"{scope}::{name}"
+        is_struct = (full_name.removeprefix("game::") in self.types.records or full_name in ENGINE_STRUCTS
+                     or scope != "engine" and name.endswith("Component"))
+        return "struct" if is_struct else "class"
