@@ -10,9 +10,9 @@ from pathlib import Path
 from string import Template
 
 STANDARD_HEADERS = {
-    "any": "any", "array": "array", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint", "map": "map",
-    "optional": "optional", "shared_ptr": "memory", "string": "string", "uint64_t": "cstdint", "uint8_t": "cstdint",
-    "vector": "vector",
+    "any": "any", "array": "array", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint",
+    "map": "map", "optional": "optional", "shared_ptr": "memory", "string": "string", "uint64_t": "cstdint",
+    "uint8_t": "cstdint", "vector": "vector",
 }
 ENGINE_HEADERS = {
     "AssetBundlePtr": "assets/Assets.h", "Color": "Math.h", "LogType": "Log.h", "Rectangle": "Math.h",
@@ -123,7 +123,8 @@ class Includes:
 
     def declarations(self, scope):
         names = sorted(name.rpartition("::")[2] for name in self.declared if name.rpartition("::")[0] == scope)
-        return f"namespace {scope} {{\n{''.join(f'{self.keyword(scope, name)} {name};' + chr(10) for name in names)}}}\n"
+        classes = "".join(f"{self.keyword(scope, name)} {name};\n" for name in names)
+        return f"namespace {scope} {{\n{classes}}}\n"
 
     def keyword(self, scope, name):
         full_name = f"{scope}::{name}"
