@@ -1,0 +1,152 @@
+"""Sound effects from recipes.
+
+    bg_piece_dropped_leather   variants 3
+      0.00  checker + leather:-3
+      0.05  checker:-8            pitch 1.1
+
+A sound starts at the left margin; the lines under it are what one hears, each with its time in seconds.
+Things sounding together are joined by +, with their level in dB after a colon. What they are made of
+stands in instruments.py. All sounds of a file are equally loud: 'loudness', at its top, in dB.
+
+For the whole sound:
+    variants 4           that many takes, none alike
+    room 0.2             how much of the room one hears
+    loop 1.5             repeats for ever, every so many seconds
+For a line:
+    level -6             louder or softer, in dB
+    pitch 1.2            higher or lower; for struck things also a note: pitch d6
+    ring 2               rings that much longer
+    times 7 over 0.5     several blows within so many seconds; with
+        rhythm               even, bouncing (ever faster), slowing or loose
+        fade 12              the last that many dB softer than the first
+        climb 1.5            the last that much higher than the first
+    notes d5 f5 a5       for strings and pipes: one after the other, with
+        every 0.1            seconds between them (0 is a chord)
+    from 400 to 2000     for air: where it starts and ends in Hz, with
+        width 500            narrow whistles, wide hisses
+        peak 0.2             when it is strongest: 0 at the start, 1 at the end
+    length 0.5           how many seconds a pipe holds each note, or the air moves
+"""
+
+import re
+import sys
+from zlib import crc32
+
+import numpy
+
+from .instruments import MATERIALS, RATE, STRINGS, above, blow, filtered, gain, pluck, room, rush, strike
+
+STEPS = {"c": 0, "d": 2, "e": 4, "f": 5, "g": 7, "a": 9, "b": 11}
+SIGNS = {"#": 1, "b": -1, "": 0}
+SOUND_WORDS = {"variants": 1, "room": .1, "loop": 0}
+LINE_WORDS = {"level": 0, "pitch": 1, "ring": 1, "times": 1, "over": .3, "rhythm": "even", "fade": 0, "climb": 1,
+              "notes": [], "every": .1, "length": .3, "from": 500, "to": 500, "width": 500, "peak": .3}
+
+
+def hertz(note):
+    letter, sign, octave = re.fullmatch(r"([a-g])([#b]?)(\d)", note).groups()
+    return 440 * 2 ** ((STEPS[letter] + SIGNS[sign] + 12 * int(octave) - 57) / 12)
+
+
+def settings(words, known):
+    """{"level": -6, ...} from the words of a line, with what is known for those left out."""
+    found, name = dict(known), None
+    for word in words:
+        if word in known:
+            name = word
+            found[name] = []
+        elif name is None:
+            raise ValueError(f"'{word}' is none of {', '.join(known)}")
+        else:
+            found[name].append(word if re.match("[a-z]", word) else float(word))
+    return {name: value if isinstance(known[name], list) or not isinstance(value, list) else value[0]
+            for name, value in found.items()}
+
+
+def read(path):
+    """The sounds of a file: name, settings and lines of each, and the loudness of all."""
+    loudness, sounds = None, []
+    for number, text in enumerate(path.read_text().splitlines(), 1):
+        words = re.sub(r"\s*\+\s*", "+", text.split("# ")[0]).split()
+        if not words or words[0] == "#":
+            continue
+        try:
+            if words[0] == "loudness":
+                loudness = float(words[1])
+            elif not text.startswith(" "):
+                sounds.append((words[0], settings(words[1:], SOUND_WORDS), []))
+            else:
+                sounds[-1][2].append((float(words[0]), words[1].split("+"), settings(words[2:], LINE_WORDS)))
+        except (ValueError, IndexError) as error:
+            sys.exit(f"{path}:{number}: error: {error}")
+    return loudness, sounds
+
+
+def rhythm(kind, times, length, random):
+    """When each of several blows falls."""
+    if times < 2:
+        return numpy.zeros(1)
+    if kind == "even":
+        return numpy.arange(times) * length / times
+    if kind == "loose":
+        return numpy.concatenate([[0], numpy.sort(random.uniform(0, length, times - 1))])
+    change = {"bouncing": 1 / 6, "slowing": 6}[kind]
+    gaps = change ** numpy.linspace(0, 1, times - 1) * random.uniform(.85, 1.15, times - 1)
+    return numpy.concatenate([[0], numpy.cumsum(gaps) * length / gaps.sum()])
+
+
+def thing(name, line, pitch, random):
+    if name in MATERIALS:
+        tuned = isinstance(pitch, str)
+        factor = hertz(pitch) / MATERIALS[name].pitch if tuned else pitch * random.uniform(.97, 1.03)
+        return strike(MATERIALS[name], random, factor, line["ring"])
+    if name == "air":
+        return rush(random, line["from"], line["to"], line["width"], line["length"], line["peak"])
+    raise ValueError(f"nothing is called '{name}'")
+
+
+def events(things, line, random):
+    """Every single sound of a line, with its time."""
+    if line["notes"]:
+        for index, note in enumerate(line["notes"]):
+            for name, level in things:
+                tone = pluck(name, hertz(note)) if name in STRINGS else blow(name, hertz(note), line["length"])
+                yield index * line["every"], tone * gain(level)
+        return
+    times = int(line["times"])
+    for index, moment in enumerate(rhythm(line["rhythm"], times, line["over"], random)):
+        part = index / max(1, times - 1)
+        touch = gain(random.uniform(-1.5, 1.5) * (times > 1) - line["fade"] * part)
+        pitch = line["pitch"] if isinstance(line["pitch"], str) else line["pitch"] * line["climb"] ** part
+        for name, level in things:
+            yield moment, thing(name, line, pitch, random) * touch * gain(level)
+
+
+def folded(sound, length):
+    """A loop: what rings on beyond its end is heard at its start, which lies just before the first note."""
+    result = numpy.zeros((sound.shape[0], length))
+    for start in range(0, sound.shape[1], length):
+        part = sound[:, start:start + length]
+        result[:, :part.shape[1]] += part
+    return numpy.roll(result, int(.03 * RATE), axis=1)
+
+
+def trimmed(sound):
+    """Without the silence at its end, faded out there, and with a moment's quiet before the first blow."""
+    heard = numpy.flatnonzero(numpy.abs(sound).max(axis=0) > numpy.abs(sound).max() * gain(-56))
+    sound = sound[:, :heard[-1] + 1]
+    fade = min(sound.shape[1] // 3, int(.03 * RATE))
+    sound[:, -fade:] *= numpy.cos(numpy.linspace(0, numpy.pi / 2, fade)) ** 2
+    return numpy.pad(sound, ((0, 0), (int(.003 * RATE), 0)))
+
+
+def render(name, sound, lines, variant):
+    random = numpy.random.default_rng(crc32(f"{name} {variant}".encode()))
+    mix = numpy.zeros((1, 12 * RATE))
+    for start, names, line in lines:
+        things = [(part.partition(":")[0], float(part.partition(":")[2] or 0)) for part in names]
+        for moment, samples in events(things, line, random):
+            first = int((start + moment) * RATE)
+            mix[0, first:first + len(samples)] += samples * gain(line["level"])
+    mix = room(filtered(mix, above(90)), sound["room"], .35)
+    return folded(mix, int(sound["loop"] * RATE)) if sound["loop"] else trimmed(mix)
