@@ -24,7 +24,7 @@ MOMENT = .2    # seconds over which a short sound is as loud as its recipe says
 
 def encode(sound, path):
     samples = (sound.T * 32767).round().astype("<i2").tobytes()
-    quality = "0" if sound.shape[0] == 2 else "3"
+    quality = "2" if sound.shape[0] == 2 else "3"
     subprocess.run(["oggenc", "-Q", "-s", "1", "-q", quality, "-r", "-R", str(RATE), "-C", str(sound.shape[0]), "-o", path, "-"],
                    input=samples, check=True)
 

@@ -34,6 +34,20 @@ def above(limit):
     return lambda frequency: 1 - below(limit)(frequency)
 
 
+def ringing(partials, seconds):
+    """Partials (Hz, level, seconds until it is 60 dB down) that ring together.
+
+    A partial at any moment is its state some blocks ago, turned a little further: all blocks of all
+    partials come from one product of matrices.
+    """
+    block, count = 256, int(seconds * RATE)
+    frequencies, levels, rings = numpy.array(partials).T
+    turns = (2j * numpy.pi * frequencies - 6.91 / rings) / RATE
+    within = numpy.exp(numpy.outer(turns, numpy.arange(block)))
+    starts = numpy.exp(numpy.outer(numpy.arange(0, count, block), turns)) * levels
+    return (starts @ within).imag.ravel()[:count]
+
+
 # Struck things ---------------------------------------------------------------------------------------
 
 
@@ -68,13 +82,10 @@ MATERIALS = {
 
 def strike(material, random, pitch=1., ring=1.):
     """One blow. No two are alike: the point of contact shifts the balance of the partials."""
-    time = moments(material.ring * ring * 1.15 + .004)
-    sound = numpy.zeros(len(time))
-    for ratio, level in material.partials.items():
-        fade = 6.91 / (material.ring * ring * ratio ** -material.damping)
-        frequency = material.pitch * pitch * ratio
-        loudness = gain(level + random.uniform(-2.5, 2.5))
-        sound += loudness * numpy.exp(-fade * time) * numpy.sin(2 * numpy.pi * frequency * time)
+    sound = ringing([(material.pitch * pitch * ratio, gain(level + random.uniform(-2.5, 2.5)),
+                      material.ring * ring * ratio ** -material.damping) for ratio, level in material.partials.items()],
+                    material.ring * ring * 1.15 + .004)
+    time = numpy.arange(len(sound)) / RATE
     level, length, limit = material.knock
     knock = filtered(random.standard_normal(len(time)) * numpy.exp(-time / length), below(limit))
     return (sound + knock * gain(level) * 4) * (1 - numpy.exp(-time / .0004))
@@ -99,23 +110,23 @@ STRINGS = {
     "dulcimer": String(2.8, 1.15, .13, .30, .00022, -25),
     "bass": String(1.9, 1.9, .30, .50, .00005, -30),
     "pizzicato": String(.62, 1.45, .27, .45, .00006, -24),
-    "thumb": String(1.5, 3.2, .47, .90, .00900, -25),
+    "thumb": String(1.3, 1.9, .37, 1.10, .00500, -19),
 }
 
 
 @lru_cache(maxsize=None)
-def pluck(name, frequency):
+def pluck(name, frequency, ring=1.):
     string = STRINGS[name]
-    ring = string.ring * (262 / frequency) ** .55
-    time = moments(min(ring, 4.5))
-    sound = numpy.zeros(len(time))
+    ring *= string.ring * (262 / frequency) ** .55
+    partials = []
     for partial in range(1, max(2, int(min(24, 6800 / frequency)) + 1)):
         level = abs(numpy.sin(numpy.pi * partial * string.position)) / partial ** string.dullness
         pitch = frequency * partial * (1 + string.stiffness * (partial ** 2 - 1))
-        fade = 6.91 / ring * (1 + string.damping * (partial - 1))
+        fade = ring / (1 + string.damping * (partial - 1))
         # A string swings in two directions, a hair apart in pitch: the tone breathes as it dies.
-        swing = numpy.sin(2 * numpy.pi * pitch * time) + .45 * numpy.sin(2 * numpy.pi * (pitch + .35) * time)
-        sound += level * numpy.exp(-fade * time) * swing
+        partials += [(pitch, level, fade), (pitch + .35, .45 * level, fade)]
+    sound = ringing(partials, min(ring, 4.5))
+    time = numpy.arange(len(sound)) / RATE
     random = numpy.random.default_rng(1)
     finger = filtered(random.standard_normal(len(time)) * numpy.exp(-time / .007), below(2400))
     sound = sound / numpy.abs(sound).max() + finger * gain(string.finger) * 4
@@ -152,16 +163,17 @@ def blow(name, frequency, length):
     late = numpy.clip((time - .22) / .5, 0, 1)
     waver = pipe.vibrato * late * numpy.sin(2 * numpy.pi * 4.9 * time)
     scoop = -.009 * numpy.exp(-time / .03)
-    turns = numpy.cumsum(frequency * (1 + waver + scoop)) / RATE
+    turn = numpy.exp(2j * numpy.pi * numpy.cumsum(frequency * (1 + waver + scoop)) / RATE)
+    reeds = [turn, turn * numpy.exp(2j * numpy.pi * pipe.beating * time)] if pipe.beating else [turn]
+    # The overtones come in after the ground tone, as when a pipe begins to speak.
+    speaking = 1 - numpy.exp(-time / .03)
     sound = numpy.zeros(len(time))
-    for partial, level in enumerate(pipe.partials, 1):
-        if partial * frequency < 7500:
-            # The overtones come in after the ground tone, as when a pipe begins to speak.
-            speaking = 1 - numpy.exp(-time / (.012 * partial))
-            tone = numpy.sin(2 * numpy.pi * turns * partial)
-            if pipe.beating:
-                tone = (tone + numpy.sin(2 * numpy.pi * partial * (turns + pipe.beating * time))) / 2
-            sound += gain(level) * speaking * tone
+    for reed in reeds:
+        tone = reed.copy()
+        for partial, level in enumerate(pipe.partials, 1):
+            if partial * frequency < 7500:
+                sound += gain(level) / len(reeds) * tone.imag * (1 if partial == 1 else speaking)
+                tone *= reed
     air = drift(numpy.random.default_rng(2), time, frequency * 2 + 0 * time, frequency * .9)
     sound += air * gain(pipe.breath) * (1 + 3 * numpy.exp(-time / .04))
     rise = numpy.sin(numpy.pi / 2 * numpy.clip(time / pipe.attack, 0, 1)) ** 2
@@ -195,16 +207,18 @@ def rush(random, start, end, width, length, peak):
 # Room ------------------------------------------------------------------------------------------------
 
 
-def room(sound, share, length):
-    """The sound of every channel with its echo from a room of wood and cloth; it gets longer by the echo."""
+def room(sound, lowest, share, length):
+    """The sound of every channel without what lies below the lowest Hz, with its echo from a room of wood and cloth.
+
+    It gets longer by the echo.
+    """
     time = moments(length)
     random = numpy.random.default_rng(3)
     echo = random.standard_normal((sound.shape[0], len(time))) * numpy.exp(-6.91 * time / length)
     echo = filtered(echo, lambda frequency: below(2600)(frequency) * above(180)(frequency))
-    echo *= (1 - numpy.exp(-time / .008)) / numpy.sqrt(numpy.sum(echo ** 2, axis=1, keepdims=True))
+    echo *= share * (1 - numpy.exp(-time / .008)) / numpy.sqrt(numpy.sum(echo ** 2, axis=1, keepdims=True))
+    echo[:, 0] += 1
     total = sound.shape[1] + len(time)
     size = 1 << total.bit_length()
-    wet = numpy.fft.irfft(numpy.fft.rfft(sound, size) * numpy.fft.rfft(echo, size), size)[:, :total]
-    wet *= share
-    wet[:, :sound.shape[1]] += sound
-    return wet
+    response = numpy.fft.rfft(echo, size) * above(lowest)(numpy.fft.rfftfreq(size, 1 / RATE))
+    return numpy.fft.irfft(numpy.fft.rfft(sound, size) * response, size)[:, :total]

@@ -34,7 +34,7 @@ from zlib import crc32
 
 import numpy
 
-from .instruments import MATERIALS, RATE, STRINGS, above, blow, filtered, gain, pluck, room, rush, strike
+from .instruments import MATERIALS, RATE, STRINGS, blow, gain, pluck, room, rush, strike
 
 STEPS = {"c": 0, "d": 2, "e": 4, "f": 5, "g": 7, "a": 9, "b": 11}
 SIGNS = {"#": 1, "b": -1, "": 0}
@@ -89,7 +89,7 @@ def rhythm(kind, times, length, random):
     if kind == "even":
         return numpy.arange(times) * length / times
     if kind == "loose":
-        return numpy.concatenate([[0], numpy.sort(random.uniform(0, length, times - 1))])
+        return (numpy.arange(times) + random.uniform(0, .9, times)) * length / times
     change = {"bouncing": 1 / 6, "slowing": 6}[kind]
     gaps = change ** numpy.linspace(0, 1, times - 1) * random.uniform(.85, 1.15, times - 1)
     return numpy.concatenate([[0], numpy.cumsum(gaps) * length / gaps.sum()])
@@ -110,7 +110,7 @@ def events(things, line, random):
     if line["notes"]:
         for index, note in enumerate(line["notes"]):
             for name, level in things:
-                tone = pluck(name, hertz(note)) if name in STRINGS else blow(name, hertz(note), line["length"])
+                tone = pluck(name, hertz(note), line["ring"]) if name in STRINGS else blow(name, hertz(note), line["length"])
                 yield index * line["every"], tone * gain(level)
         return
     times = int(line["times"])
@@ -142,11 +142,12 @@ def trimmed(sound):
 
 def render(name, sound, lines, variant):
     random = numpy.random.default_rng(crc32(f"{name} {variant}".encode()))
-    mix = numpy.zeros((1, 12 * RATE))
+    heard = []
     for start, names, line in lines:
         things = [(part.partition(":")[0], float(part.partition(":")[2] or 0)) for part in names]
-        for moment, samples in events(things, line, random):
-            first = int((start + moment) * RATE)
-            mix[0, first:first + len(samples)] += samples * gain(line["level"])
-    mix = room(filtered(mix, above(90)), sound["room"], .35)
+        heard += [(int((start + moment) * RATE), samples * gain(line["level"])) for moment, samples in events(things, line, random)]
+    mix = numpy.zeros((1, max(first + len(samples) for first, samples in heard)))
+    for first, samples in heard:
+        mix[0, first:first + len(samples)] += samples
+    mix = room(mix, 90, sound["room"], .35)
     return folded(mix, int(sound["loop"] * RATE)) if sound["loop"] else trimmed(mix)

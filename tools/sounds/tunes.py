@@ -5,7 +5,8 @@
     beats 3                      in a bar
     room 0.3                     how much of the room one hears
     order A B A C                the parts, as they are played; then it starts again
-    player harp  level -6  side -0.4  low c3      softer, to the left, and its figures from this note up
+    player harp  level -6  side -0.4  low c3      softer, to the left, and its figures from this note up;
+                                                  a second one is harp2
 
     part A
     chords   d c / g             a chord a bar, by its lowest note; c/g changes in the middle
@@ -23,7 +24,7 @@ from zlib import crc32
 
 import numpy
 
-from .instruments import MATERIALS, RATE, STRINGS, above, blow, filtered, gain, pluck, room, strike
+from .instruments import MATERIALS, RATE, STRINGS, blow, gain, pluck, room, strike
 from .recipes import SIGNS, STEPS, folded, settings, trimmed
 
 SCALES = {"major": (0, 2, 4, 5, 7, 9, 11), "dorian": (0, 2, 3, 5, 7, 9, 10), "phrygian": (0, 1, 3, 5, 7, 8, 10),
@@ -143,10 +144,10 @@ def render(path):
                 arch = 1.6 * numpy.sin(numpy.pi * beat / span) - 1.4 * (beat % tune.beats != 0)
                 level = gain(player["level"] + arch + random.uniform(-1, 1))
                 moment = (start + beat) * tune.beat + abs(random.normal(0, .006))
-                samples = tone(name, height, held * tune.beat * .97, random)
+                samples = tone(name.rstrip("23"), height, held * tune.beat * .97, random)
                 first = int(moment * RATE)
                 mix[:, first:first + len(samples)] += samples * sides * level
         start += span
-    mix = room(filtered(mix, above(60)), float(tune.values["room"][0]), 1.3)
+    mix = room(mix, 60, float(tune.values["room"][0]), 1.3)
     ending = float(tune.values["ending"][0])
     return trimmed(mix[:, :int((length + ending) * RATE)]) if ending else folded(mix, int(length * RATE))
