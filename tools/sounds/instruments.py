@@ -105,10 +105,10 @@ class String:
 
 
 STRINGS = {
-    "harp": String(3.2, 1.35, .41, .30, .00004, -32),
-    "lute": String(2.2, 1.25, .23, .42, .00006, -27),
+    "harp": String(3.2, 1.08, .41, .30, .00004, -32),
+    "lute": String(2.2, 1.05, .23, .42, .00006, -27),
     "dulcimer": String(2.8, 1.15, .13, .30, .00022, -25),
-    "bass": String(1.9, 1.9, .30, .50, .00005, -30),
+    "bass": String(1.9, 1.15, .30, .50, .00005, -30),
     "pizzicato": String(.62, 1.45, .27, .45, .00006, -24),
     "thumb": String(1.3, 1.9, .37, 1.10, .00500, -19),
 }
@@ -119,7 +119,7 @@ def pluck(name, frequency, ring=1.):
     string = STRINGS[name]
     ring *= string.ring * (262 / frequency) ** .55
     partials = []
-    for partial in range(1, max(2, int(min(24, 6800 / frequency)) + 1)):
+    for partial in range(1, max(2, int(min(40, 7500 / frequency)) + 1)):
         level = abs(numpy.sin(numpy.pi * partial * string.position)) / partial ** string.dullness
         pitch = frequency * partial * (1 + string.stiffness * (partial ** 2 - 1))
         fade = ring / (1 + string.damping * (partial - 1))
@@ -131,7 +131,8 @@ def pluck(name, frequency, ring=1.):
     finger = filtered(random.standard_normal(len(time)) * numpy.exp(-time / .007), below(2400))
     sound = sound / numpy.abs(sound).max() + finger * gain(string.finger) * 4
     ending = numpy.minimum(1, (time[-1] - time) / .08)
-    return sound * (1 - numpy.exp(-time / .0012)) * ending
+    # Low strings are softer, so that they carry a tune without making it muddy.
+    return sound * (1 - numpy.exp(-time / .0012)) * ending * min(1, frequency / 240) ** .5
 
 
 # Pipes -----------------------------------------------------------------------------------------------
@@ -148,11 +149,11 @@ class Pipe:
 
 
 PIPES = {
-    "flute": Pipe((0, -13, -21, -30, -36), .065, .13, .0042, -27, 0),
-    "whistle": Pipe((0, -19, -17, -33, -34), .045, .10, .0030, -24, 0),
+    "flute": Pipe((0, -10, -17, -24, -30, -36), .065, .13, .0042, -27, 0),
+    "whistle": Pipe((0, -15, -16, -28, -32), .045, .10, .0030, -24, 0),
     "reed": Pipe((0, -27, -9, -30, -16, -34, -24, -38, -32), .060, .12, .0028, -34, 0),
     "concertina": Pipe((0, -7, -11, -15, -19, -22, -27, -31, -36), .080, .16, .0008, -36, 1.1),
-    "ocarina": Pipe((0, -26, -30), .050, .12, .0050, -25, 0),
+    "ocarina": Pipe((0, -20, -24, -34), .050, .12, .0050, -25, 0),
 }
 
 

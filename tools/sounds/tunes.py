@@ -148,6 +148,6 @@ def render(path):
                 first = int(moment * RATE)
                 mix[:, first:first + len(samples)] += samples * sides * level
         start += span
-    mix = room(mix, 60, float(tune.values["room"][0]), 1.3)
+    mix = room(mix, 75, float(tune.values["room"][0]), 1.3)
     ending = float(tune.values["ending"][0])
     return trimmed(mix[:, :int((length + ending) * RATE)]) if ending else folded(mix, int(length * RATE))
