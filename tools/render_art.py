@@ -8,9 +8,12 @@ filters and symbols of assets/art/kit/*.svg by their ids; only those it needs ar
 Attributes of the <svg> element that the game cares about:
     width, height       size in pixels on the 1920 x 1080 screen
     data-slice="48"     corners of a nine-slice picture, or "left top right bottom"
+    data-outset="12"    room for shadow round the widget's rectangle, as above: the picture is that much larger
+    data-tile="1"       the parts between the corners repeat a whole number of times instead of stretching
     data-density="1.5"  rendered that much larger than its size on the screen
 
-The list index.tsv has a line a picture: path, width, height, the four slice insets, density.
+The list index.tsv has a line a picture: path, width, height, the four slice insets, density, the four
+outsets, tile (0 or 1).
 """
 
 import hashlib
@@ -69,14 +72,21 @@ def read_pictures(folder):
             yield f"{path.stem}/{name}", svg
 
 
+def sides(text):
+    """Left, top, right and bottom; one number stands for all."""
+    return text.split() * (4 // len(text.split()))
+
+
 def attributes(name, svg):
     root = ElementTree.fromstring(svg)
     try:
         width, height = float(root.get("width")), float(root.get("height"))
     except (TypeError, ValueError):
         sys.exit(f"{name}: error: the picture needs a width and a height in pixels")
-    insets = root.get("data-slice", "0").split()
-    return width, height, insets * 4 if len(insets) == 1 else insets, float(root.get("data-density", "1"))
+    density = float(root.get("data-density", "1"))
+    columns = [f"{width:g}", f"{height:g}", *sides(root.get("data-slice", "0")), f"{density:g}",
+               *sides(root.get("data-outset", "0")), root.get("data-tile", "0")]
+    return columns, density
 
 
 def render(name, svg, density, output):
@@ -106,8 +116,8 @@ def main(source, output):
     kit = read_kit(source / "kit")
     index, jobs = [], []
     for name, svg in read_pictures(source):
-        width, height, insets, density = attributes(name, svg)
-        index.append("\t".join([name, f"{width:g}", f"{height:g}", *insets, f"{density:g}"]))
+        columns, density = attributes(name, svg)
+        index.append("\t".join([name, *columns]))
         jobs.append((name, with_kit(svg, kit, name), density))
     output.mkdir(parents=True, exist_ok=True)
     with ThreadPoolExecutor(8) as pool:
