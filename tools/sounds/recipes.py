@@ -34,33 +34,41 @@ from zlib import crc32
 
 import numpy
 
-from .instruments import MATERIALS, RATE, STRINGS, blow, gain, pluck, room, rush, strike
+from .instruments import MATERIALS, PIPES, RATE, STRINGS, blow, gain, pluck, room, rush, strike
+from .notes import PLAIN
 
-STEPS = {"c": 0, "d": 2, "e": 4, "f": 5, "g": 7, "a": 9, "b": 11}
-SIGNS = {"#": 1, "b": -1, "": 0}
-SOUND_WORDS = {"variants": 1, "room": .1, "loop": 0}
+SOUND_WORDS = {"variants": 1, "room": .07, "loop": 0}
 LINE_WORDS = {"level": 0, "pitch": 1, "ring": 1, "times": 1, "over": .3, "rhythm": "even", "fade": 0, "climb": 1,
               "notes": [], "every": .1, "length": .3, "from": 500, "to": 500, "width": 500, "peak": .3}
 
 
-def hertz(note):
-    letter, sign, octave = re.fullmatch(r"([a-g])([#b]?)(\d)", note).groups()
-    return 440 * 2 ** ((STEPS[letter] + SIGNS[sign] + 12 * int(octave) - 57) / 12)
-
-
 def settings(words, known):
     """{"level": -6, ...} from the words of a line, with what is known for those left out."""
-    found, name = dict(known), None
+    found, values = {}, None
     for word in words:
         if word in known:
-            name = word
-            found[name] = []
-        elif name is None:
+            values = found[word] = []
+        elif values is None:
             raise ValueError(f"'{word}' is none of {', '.join(known)}")
         else:
-            found[name].append(word if re.match("[a-z]", word) else float(word))
-    return {name: value if isinstance(known[name], list) or not isinstance(value, list) else value[0]
-            for name, value in found.items()}
+            values.append(word if re.match("[a-z]", word) else float(word))
+    for name, values in found.items():
+        if not isinstance(known[name], list):
+            if len(values) != 1:
+                raise ValueError(f"'{name}' takes one value, not {len(values)}")
+            found[name] = values[0]
+    return known | found
+
+
+def ingredient(words):
+    """Time, things with their levels, and settings of a line."""
+    things = [(name, float(level or 0)) for name, _, level in (part.partition(":") for part in words[1].split("+"))]
+    line = settings(words[2:], LINE_WORDS)
+    for name, _ in things:
+        if name not in ([*STRINGS, *PIPES] if line["notes"] else [*MATERIALS, "air"]):
+            raise ValueError(f"nothing {'with notes ' * bool(line['notes'])}is called '{name}'")
+    line["notes"] = [PLAIN.hertz(note) for note in line["notes"]]
+    return float(words[0]), things, line
 
 
 def read(path):
@@ -76,7 +84,7 @@ def read(path):
             elif not text.startswith(" "):
                 sounds.append((words[0], settings(words[1:], SOUND_WORDS), []))
             else:
-                sounds[-1][2].append((float(words[0]), words[1].split("+"), settings(words[2:], LINE_WORDS)))
+                sounds[-1][2].append(ingredient(words))
         except (ValueError, IndexError) as error:
             sys.exit(f"{path}:{number}: error: {error}")
     return loudness, sounds
@@ -89,20 +97,18 @@ def rhythm(kind, times, length, random):
     if kind == "even":
         return numpy.arange(times) * length / times
     if kind == "loose":
-        return (numpy.arange(times) + random.uniform(0, .9, times)) * length / times
+        return (numpy.arange(times) + random.uniform(0, .9, times) * (numpy.arange(times) > 0)) * length / times
     change = {"bouncing": 1 / 6, "slowing": 6}[kind]
     gaps = change ** numpy.linspace(0, 1, times - 1) * random.uniform(.85, 1.15, times - 1)
     return numpy.concatenate([[0], numpy.cumsum(gaps) * length / gaps.sum()])
 
 
-def thing(name, line, pitch, random):
-    if name in MATERIALS:
-        tuned = isinstance(pitch, str)
-        factor = hertz(pitch) / MATERIALS[name].pitch if tuned else pitch * random.uniform(.97, 1.03)
-        return strike(MATERIALS[name], random, factor, line["ring"])
+def single(name, line, pitch, random):
     if name == "air":
         return rush(random, line["from"], line["to"], line["width"], line["length"], line["peak"])
-    raise ValueError(f"nothing is called '{name}'")
+    tuned = isinstance(pitch, str)
+    factor = PLAIN.hertz(pitch) / MATERIALS[name].pitch if tuned else pitch * random.uniform(.97, 1.03)
+    return strike(MATERIALS[name], random, factor, line["ring"])
 
 
 def events(things, line, random):
@@ -110,7 +116,7 @@ def events(things, line, random):
     if line["notes"]:
         for index, note in enumerate(line["notes"]):
             for name, level in things:
-                tone = pluck(name, hertz(note), line["ring"]) if name in STRINGS else blow(name, hertz(note), line["length"])
+                tone = pluck(name, note, line["ring"]) if name in STRINGS else blow(name, note, line["length"])
                 yield index * line["every"], tone * gain(level)
         return
     times = int(line["times"])
@@ -119,7 +125,7 @@ def events(things, line, random):
         touch = gain(random.uniform(-1.5, 1.5) * (times > 1) - line["fade"] * part)
         pitch = line["pitch"] if isinstance(line["pitch"], str) else line["pitch"] * line["climb"] ** part
         for name, level in things:
-            yield moment, thing(name, line, pitch, random) * touch * gain(level)
+            yield moment, single(name, line, pitch, random) * touch * gain(level)
 
 
 def folded(sound, length):
@@ -143,8 +149,7 @@ def trimmed(sound):
 def render(name, sound, lines, variant):
     random = numpy.random.default_rng(crc32(f"{name} {variant}".encode()))
     heard = []
-    for start, names, line in lines:
-        things = [(part.partition(":")[0], float(part.partition(":")[2] or 0)) for part in names]
+    for start, things, line in lines:
         heard += [(int((start + moment) * RATE), samples * gain(line["level"])) for moment, samples in events(things, line, random)]
     mix = numpy.zeros((1, max(first + len(samples) for first, samples in heard)))
     for first, samples in heard:

@@ -20,111 +20,110 @@ start as a copy: 'part B like A'. 'ending 2' in place of a loop: it rings out fo
 
 import re
 import sys
+from functools import cached_property
 from zlib import crc32
 
 import numpy
 
-from .instruments import MATERIALS, RATE, STRINGS, blow, gain, pluck, room, strike
-from .recipes import SIGNS, STEPS, folded, settings, trimmed
+from .instruments import MATERIALS, PIPES, RATE, STRINGS, blow, gain, pluck, room, strike
+from .notes import Key
+from .recipes import folded, settings, trimmed
 
-SCALES = {"major": (0, 2, 4, 5, 7, 9, 11), "dorian": (0, 2, 3, 5, 7, 9, 10), "phrygian": (0, 1, 3, 5, 7, 8, 10),
-          "lydian": (0, 2, 4, 6, 7, 9, 11), "mixolydian": (0, 2, 4, 5, 7, 9, 10), "minor": (0, 2, 3, 5, 7, 8, 10),
-          "harmonic": (0, 2, 3, 5, 7, 8, 11)}
-LETTERS = "cdefgab"
 PLAYER = {"level": 0, "side": 0, "low": "c3"}
+BLOWS = {"x": 0, "o": -7}    # dB
 
 
-class Key:
-    def __init__(self, tonic, scale):
-        first = LETTERS.index(tonic[0])
-        ground = STEPS[tonic[0]] + SIGNS[tonic[1:]]
-        self.signs = {}
-        for step, height in enumerate(SCALES[scale]):
-            letter = LETTERS[(first + step) % 7]
-            self.signs[letter] = (ground + height - STEPS[letter] + 6) % 12 - 6
-
-    def note(self, name):
-        """Half-tones, with c4 at 60; 'f#5' and 'fn5' say their own sign."""
-        letter, sign, octave = re.fullmatch(r"([a-g])([#bn]?)(\d)", name).groups()
-        return STEPS[letter] + 12 * (int(octave) + 1) + (SIGNS.get(sign, 0) if sign else self.signs[letter])
-
-    def above(self, chord, step, low):
-        """The note so many steps above a chord's lowest, which is the first at or over 'low'."""
-        octave = next(octave for octave in range(9) if self.note(f"{chord}{octave}") >= low)
-        index = LETTERS.index(chord) + step - 1
-        return self.note(f"{LETTERS[index % 7]}{octave + index // 7}")
-
-
-class Tune:
-    def __init__(self, path):
-        self.players, self.parts, self.values = {}, {}, {"room": ["0.25"], "ending": ["0"]}
-        part = None
-        for number, text in enumerate(path.read_text().splitlines(), 1):
-            words = text.split("# ")[0].split()
-            if not words or words[0] == "#":
-                continue
-            try:
-                if words[0] == "player":
-                    self.players[words[1]] = settings(words[2:], PLAYER)
-                elif words[0] == "part":
-                    part = self.parts[words[1]] = dict(self.parts[words[3]]) if len(words) > 2 else {}
-                elif part is None:
-                    self.values[words[0]] = words[1:]
-                elif words[0] == "chords":
-                    part["chords"] = [bar.split("/") for bar in words[1:] if bar != "|"]
-                elif words[0] in self.players:
-                    part[words[0]] = [bar.split() for bar in " ".join(words[1:]).split("|")]
-                    self.check(part[words[0]])
-                else:
-                    raise ValueError(f"no player is called '{words[0]}'")
-            except (ValueError, KeyError, IndexError) as error:
-                sys.exit(f"{path}:{number}: error: {error}")
-        self.key = Key(*self.values["key"])
-        self.beat = 60 / float(self.values["tempo"][0])
-
-    @property
-    def beats(self):
-        return int(self.values["beats"][0])
-
-    def check(self, bars):
-        for number, bar in enumerate(bars, 1):
-            length = sum(float(word.partition(":")[2] or 1) for word in bar)
-            if melodic(bars) and abs(length - self.beats) > .01:
-                raise ValueError(f"bar {number} has {length:g} beats, not {self.beats}")
-
-    def notes(self, name, part):
-        """(beat, length in beats, half-tones or a blow's level) of everything a player plays in a part."""
-        bars, chords, low = part[name], part["chords"], self.key.note(self.players[name]["low"])
-        if melodic(bars):
-            beat = 0
-            for word in (word for bar in bars for word in bar):
-                pitch, _, length = word.partition(":")
-                if pitch != "-":
-                    yield beat, float(length or 1), self.key.note(pitch)
-                beat += float(length or 1)
-            return
-        for index, chord in enumerate(chords):
-            bar = bars[index % len(bars)]
-            step = self.beats / len(bar)
-            for place, word in enumerate(bar):
-                held = next((count for count, after in enumerate(bar[place + 1:], 1) if after != "."), len(bar) - place)
-                if word in "xo":
-                    yield index * self.beats + place * step, step, {"x": 0, "o": -7}[word]
-                elif word not in "-.":
-                    for degree in word.split("+"):
-                        root = chord[place * len(chord) // len(bar)]
-                        yield index * self.beats + place * step, step * held, self.key.above(root, int(degree), low)
+def instrument(player):
+    return player.rstrip("23")
 
 
 def melodic(bars):
     return any(re.match("[a-g]", word) for bar in bars for word in bar)
 
 
-def tone(name, height, seconds, random):
+class Tune:
+    def __init__(self, path):
+        self.values, self.players, self.parts = {"room": ["0.25"], "ending": ["0"]}, {}, {}
+        for number, text in enumerate(path.read_text().splitlines(), 1):
+            words = text.split("# ")[0].split()
+            if words and words[0] != "#":
+                try:
+                    self.read(*words)
+                except (ValueError, KeyError, IndexError) as error:
+                    sys.exit(f"{path}:{number}: error: {error}")
+
+    def read(self, name, *words):
+        if name == "player":
+            if instrument(words[0]) not in [*MATERIALS, *STRINGS, *PIPES]:
+                raise ValueError(f"no instrument is called '{words[0]}'")
+            self.players[words[0]] = settings(words[1:], PLAYER)
+        elif name == "part":
+            self.part = self.parts[words[0]] = dict(self.parts[words[2]]) if len(words) > 1 else {}
+        elif not self.parts:
+            self.values[name] = words
+        elif name == "chords":
+            self.part["chords"] = [bar.split("/") for bar in words if bar != "|"]
+        elif name in self.players:
+            self.part[name] = [bar.split() for bar in " ".join(words).split("|")]
+            self.check(self.part[name], len(self.part["chords"]))
+            list(self.notes(name, self.part))
+        else:
+            raise ValueError(f"no player is called '{name}'")
+
+    @cached_property
+    def key(self):
+        return Key(*self.values["key"])
+
+    @cached_property
+    def beat(self):
+        return 60 / float(self.values["tempo"][0])
+
+    @cached_property
+    def beats(self):
+        return int(self.values["beats"][0])
+
+    def check(self, bars, expected):
+        if not melodic(bars):
+            return
+        if len(bars) != expected:
+            raise ValueError(f"{len(bars)} bars over {expected} of chords")
+        for number, bar in enumerate(bars, 1):
+            length = sum(float(word.partition(":")[2] or 1) for word in bar)
+            if abs(length - self.beats) > .01:
+                raise ValueError(f"bar {number} has {length:g} beats, not {self.beats}")
+
+    def notes(self, name, part):
+        """(beat, length in beats, Hz or a blow's level) of everything a player plays in a part."""
+        return self.melody(part[name]) if melodic(part[name]) else self.figure(name, part)
+
+    def melody(self, bars):
+        beat = 0
+        for word in (word for bar in bars for word in bar):
+            note, _, length = word.partition(":")
+            if note != "-":
+                yield beat, float(length or 1), self.key.hertz(note)
+            beat += float(length or 1)
+
+    def figure(self, name, part):
+        lowest = self.key.hertz(self.players[name]["low"])
+        for index, chord in enumerate(part["chords"]):
+            bar = part[name][index % len(part[name])]
+            step = self.beats / len(bar)
+            for place, word in enumerate(bar):
+                if word in "-.":
+                    continue
+                beat = index * self.beats + place * step
+                held = next((later for later, after in enumerate(bar[place + 1:], 1) if after != "."), len(bar) - place)
+                for sound in word.split("+"):
+                    root = chord[place * len(chord) // len(bar)]
+                    yield beat, held * step, BLOWS[sound] if sound in BLOWS else self.key.above(root, int(sound), lowest)
+
+
+def tone(name, pitch, seconds, random):
+    """One note, or a blow of the loudness that stands in place of its pitch."""
     if name in MATERIALS:
-        return strike(MATERIALS[name], random) * gain(height)
-    frequency = 440 * 2 ** ((height - 69) / 12)
-    return pluck(name, frequency) if name in STRINGS else blow(name, frequency, round(seconds, 3))
+        return strike(MATERIALS[name], random) * gain(pitch)
+    return pluck(name, pitch) if name in STRINGS else blow(name, pitch, round(seconds, 3))
 
 
 def render(path):
@@ -139,12 +138,12 @@ def render(path):
         for name in (name for name in tune.players if name in part):
             player = tune.players[name]
             sides = numpy.sqrt([[(1 - player["side"]) / 2], [(1 + player["side"]) / 2]])
-            for beat, held, height in tune.notes(name, part):
+            for beat, held, pitch in tune.notes(name, part):
                 # A phrase swells towards its middle, a bar leans on its first beat, and nobody is a machine.
                 arch = 1.6 * numpy.sin(numpy.pi * beat / span) - 1.4 * (beat % tune.beats != 0)
                 level = gain(player["level"] + arch + random.uniform(-1, 1))
                 moment = (start + beat) * tune.beat + abs(random.normal(0, .006))
-                samples = tone(name.rstrip("23"), height, held * tune.beat * .97, random)
+                samples = tone(instrument(name), pitch, held * tune.beat * .97, random)
                 first = int(moment * RATE)
                 mix[:, first:first + len(samples)] += samples * sides * level
         start += span
