@@ -14,6 +14,7 @@ from sounds.levels import loudness, peak
 
 LOUDNESS_SPREAD = 2          # dB between the softest and the loudest of a family
 HIGHEST_PEAK = -3            # dB
+QUIET_ENDS = -46             # dB, at the first sample and in the last millisecond
 MUSIC_BYTES = 12_000_000
 LOOP_SECONDS = (60, 120)     # of music
 
@@ -33,7 +34,7 @@ def faults(sound, loop, music):
         seam = len(bends) // 2
         if bends[seam - 2:seam + 3].max() > 2 * numpy.delete(bends, range(seam - 2, seam + 3)).max() + gain(-60):
             yield "a click where the loop starts again"
-    elif max(numpy.abs(sound[:, 0]).max(), numpy.abs(sound[:, -1]).max()) > gain(-46):
+    elif max(peak(sound[:, :1]), peak(sound[:, -RATE // 1000:])) > QUIET_ENDS:
         yield "a click at its start or end"
     if loop and music and not LOOP_SECONDS[0] <= sound.shape[1] / RATE <= LOOP_SECONDS[1]:
         yield f"a length of {sound.shape[1] / RATE:.0f} s"

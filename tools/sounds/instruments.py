@@ -34,13 +34,13 @@ def above(limit):
     return lambda frequency: 1 - below(limit)(frequency)
 
 
-def ringing(partials, seconds):
-    """Partials (Hz, level, seconds until it is 60 dB down) that ring together.
+def ringing(partials, count):
+    """So many samples of partials (Hz, level, seconds until it is 60 dB down) that ring together.
 
     A partial at any moment is its state some blocks ago, turned a little further: all blocks of all
     partials come from one product of matrices.
     """
-    block, count = 256, int(seconds * RATE)
+    block = 256
     frequencies, levels, rings = numpy.array(partials).T
     turns = (2j * numpy.pi * frequencies - 6.91 / rings) / RATE
     within = numpy.exp(numpy.outer(turns, numpy.arange(block)))
@@ -82,13 +82,13 @@ MATERIALS = {
 
 def strike(material, random, pitch=1., ring=1.):
     """One blow. No two are alike: the point of contact shifts the balance of the partials."""
-    sound = ringing([(material.pitch * pitch * ratio, gain(level + random.uniform(-2.5, 2.5)),
-                      material.ring * ring * ratio ** -material.damping) for ratio, level in material.partials.items()],
-                    material.ring * ring * 1.15 + .004)
-    time = numpy.arange(len(sound)) / RATE
+    pitch, ring = material.pitch * pitch, material.ring * ring
+    time = moments(ring * 1.15 + .004)
+    partials = [(pitch * ratio, gain(level + random.uniform(-2.5, 2.5)), ring * ratio ** -material.damping)
+                for ratio, level in material.partials.items()]
     level, length, limit = material.knock
     knock = filtered(random.standard_normal(len(time)) * numpy.exp(-time / length), below(limit))
-    return (sound + knock * gain(level) * 4) * (1 - numpy.exp(-time / .0004))
+    return (ringing(partials, len(time)) + knock * gain(level) * 4) * (1 - numpy.exp(-time / .0004))
 
 
 # Strings ---------------------------------------------------------------------------------------------
@@ -118,6 +118,7 @@ STRINGS = {
 def pluck(name, frequency, ring=1.):
     string = STRINGS[name]
     ring *= string.ring * (262 / frequency) ** .55
+    time = moments(min(ring, 4.5))
     partials = []
     for partial in range(1, max(2, int(min(40, 7500 / frequency)) + 1)):
         level = abs(numpy.sin(numpy.pi * partial * string.position)) / partial ** string.dullness
@@ -125,8 +126,7 @@ def pluck(name, frequency, ring=1.):
         fade = ring / (1 + string.damping * (partial - 1))
         # A string swings in two directions, a hair apart in pitch: the tone breathes as it dies.
         partials += [(pitch, level, fade), (pitch + .35, .45 * level, fade)]
-    sound = ringing(partials, min(ring, 4.5))
-    time = numpy.arange(len(sound)) / RATE
+    sound = ringing(partials, len(time))
     random = numpy.random.default_rng(1)
     finger = filtered(random.standard_normal(len(time)) * numpy.exp(-time / .007), below(2400))
     sound = sound / numpy.abs(sound).max() + finger * gain(string.finger) * 4
@@ -175,7 +175,7 @@ def blow(name, frequency, length):
             if partial * frequency < 7500:
                 sound += gain(level) / len(reeds) * tone.imag * (1 if partial == 1 else speaking)
                 tone *= reed
-    air = drift(numpy.random.default_rng(2), time, frequency * 2 + 0 * time, frequency * .9)
+    air = drift(numpy.random.default_rng(2), time, frequency * 2, frequency * .9)
     sound += air * gain(pipe.breath) * (1 + 3 * numpy.exp(-time / .04))
     rise = numpy.sin(numpy.pi / 2 * numpy.clip(time / pipe.attack, 0, 1)) ** 2
     fall = numpy.sin(numpy.pi / 2 * numpy.clip((time[-1] - time) / pipe.release, 0, 1)) ** 2
@@ -191,7 +191,7 @@ def drift(random, time, centre, width):
     noise = random.standard_normal((2, len(time)))
     real, imaginary = filtered(noise, below(width / 2))
     loudness = numpy.sqrt(numpy.mean(real ** 2 + imaginary ** 2)) + 1e-12
-    turns = 2 * numpy.pi * numpy.cumsum(centre) / RATE
+    turns = 2 * numpy.pi * numpy.cumsum(centre * numpy.ones(len(time))) / RATE
     return (real * numpy.cos(turns) - imaginary * numpy.sin(turns)) / loudness
 
 

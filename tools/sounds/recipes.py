@@ -104,6 +104,7 @@ def rhythm(kind, times, length, random):
 
 
 def single(name, line, pitch, random):
+    """One blow, or one breath of air."""
     if name == "air":
         return rush(random, line["from"], line["to"], line["width"], line["length"], line["peak"])
     tuned = isinstance(pitch, str)
@@ -148,9 +149,8 @@ def trimmed(sound):
 
 def render(name, sound, lines, variant):
     random = numpy.random.default_rng(crc32(f"{name} {variant}".encode()))
-    heard = []
-    for start, things, line in lines:
-        heard += [(int((start + moment) * RATE), samples * gain(line["level"])) for moment, samples in events(things, line, random)]
+    heard = [(int((start + moment) * RATE), samples * gain(line["level"]))
+             for start, things, line in lines for moment, samples in events(things, line, random)]
     mix = numpy.zeros((1, max(first + len(samples) for first, samples in heard)))
     for first, samples in heard:
         mix[0, first:first + len(samples)] += samples

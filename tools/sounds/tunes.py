@@ -126,27 +126,29 @@ def tone(name, pitch, seconds, random):
     return pluck(name, pitch) if name in STRINGS else blow(name, pitch, round(seconds, 3))
 
 
+def played(tune, random):
+    """Every note with its moment and its player."""
+    start = 0
+    for part in (tune.parts[name] for name in tune.values["order"]):
+        span = len(part["chords"]) * tune.beats
+        for name in (name for name in tune.players if name in part):
+            for beat, held, pitch in tune.notes(name, part):
+                # A phrase swells towards its middle, a bar leans on its first beat, and nobody is a machine.
+                touch = 1.6 * numpy.sin(numpy.pi * beat / span) - 1.4 * (beat % tune.beats != 0) + random.uniform(-1, 1)
+                moment = (start + beat) * tune.beat + abs(random.normal(0, .006))
+                yield moment, tune.players[name], tone(instrument(name), pitch, held * tune.beat * .97, random) * gain(touch)
+        start += span
+
+
 def render(path):
     tune = Tune(path)
     random = numpy.random.default_rng(crc32(path.stem.encode()))
-    order = [tune.parts[name] for name in tune.values["order"]]
-    length = sum(len(part["chords"]) for part in order) * tune.beats * tune.beat
+    length = sum(len(tune.parts[name]["chords"]) for name in tune.values["order"]) * tune.beats * tune.beat
     mix = numpy.zeros((2, int((length + 6) * RATE)))
-    start = 0
-    for part in order:
-        span = len(part["chords"]) * tune.beats
-        for name in (name for name in tune.players if name in part):
-            player = tune.players[name]
-            sides = numpy.sqrt([[(1 - player["side"]) / 2], [(1 + player["side"]) / 2]])
-            for beat, held, pitch in tune.notes(name, part):
-                # A phrase swells towards its middle, a bar leans on its first beat, and nobody is a machine.
-                arch = 1.6 * numpy.sin(numpy.pi * beat / span) - 1.4 * (beat % tune.beats != 0)
-                level = gain(player["level"] + arch + random.uniform(-1, 1))
-                moment = (start + beat) * tune.beat + abs(random.normal(0, .006))
-                samples = tone(instrument(name), pitch, held * tune.beat * .97, random)
-                first = int(moment * RATE)
-                mix[:, first:first + len(samples)] += samples * sides * level
-        start += span
+    for moment, player, samples in played(tune, random):
+        first = int(moment * RATE)
+        sides = numpy.sqrt([[(1 - player["side"]) / 2], [(1 + player["side"]) / 2]])
+        mix[:, first:first + len(samples)] += samples * sides * gain(player["level"])
     mix = room(mix, 75, float(tune.values["room"][0]), 1.3)
     ending = float(tune.values["ending"][0])
     return trimmed(mix[:, :int((length + ending) * RATE)]) if ending else folded(mix, int(length * RATE))
