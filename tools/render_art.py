@@ -36,8 +36,11 @@ def read_kit(folder):
     kit = {}
     for path in sorted(folder.glob("*.svg")):
         for element in ElementTree.parse(path).getroot():
-            if "id" in element.attrib:
-                kit[element.get("id")] = ElementTree.tostring(element, encoding="unicode").replace(f' xmlns="{SVG}"', "")
+            name = element.get("id")
+            if name in kit:
+                sys.exit(f"{path}: error: the kit has another '{name}'")
+            if name:
+                kit[name] = ElementTree.tostring(element, encoding="unicode").replace(f' xmlns="{SVG}"', "")
     return kit
 
 
