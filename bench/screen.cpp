@@ -33,7 +33,8 @@ struct FullScreen {
             HorizontalLayout& row = panel.AddComponent<HorizontalLayout>();
             row.spacing = 4;
             row.padding = {12, 12, 12, 40};
-            const char* pictures[] = {"icons/gear", "icons/star", "icons/home", "icons/lock", "frames/badge", "frames/knob"};
+            const char* pictures[] = {"icons/gear", "icons/star",   "icons/home",
+                                      "icons/lock", "frames/badge", "frames/knob"};
             for (const char* picture : pictures) {
                 SceneObject& image = SceneObject::Create("Image", &panel);
                 image.transform().sizeDelta({24, 24});

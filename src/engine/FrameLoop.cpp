@@ -36,11 +36,11 @@ void FrameLoop::ReadWindowSize() {
 void FrameLoop::Handle(const std::vector<WindowEvent>& events) {
     for (const WindowEvent& event : events) {
         switch (event.kind) {
-        case WindowEvent::Kind::Resized: ReadWindowSize(); break;
-        case WindowEvent::Kind::Focused: _stage.Focus(event.isOn); break;
-        case WindowEvent::Kind::Minimised: _stage.Pause(event.isOn); break;
-        case WindowEvent::Kind::Closed: Stop(); break;
-        default: break;
+            case WindowEvent::Kind::Resized: ReadWindowSize(); break;
+            case WindowEvent::Kind::Focused: _stage.Focus(event.isOn); break;
+            case WindowEvent::Kind::Minimised: _stage.Pause(event.isOn); break;
+            case WindowEvent::Kind::Closed: Stop(); break;
+            default: break;
         }
     }
     EventSystem::current().Update(events);

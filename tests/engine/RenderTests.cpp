@@ -68,7 +68,8 @@ TEST_F(RenderTests, ADamagedPictureIsNamedAndReplaced) {
     huge[16] = std::byte{0x7F};
 
     const std::vector<std::byte> damaged[] = {
-        {}, {good.begin(), good.begin() + 500}, {good.begin(), good.begin() + 20}, flipped, huge, from("<html>404</html>"), from("\xFF\xD8\xFF half a photo")};
+        {},   {good.begin(), good.begin() + 500}, {good.begin(), good.begin() + 20}, flipped,
+        huge, from("<html>404</html>"),           from("\xFF\xD8\xFF half a photo")};
     for (const std::vector<std::byte>& file : damaged) {
         complaints.clear();
         const auto texture = Texture::Decode("avatar 7", file);
@@ -138,7 +139,8 @@ TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
         for (std::size_t i = 0; i < many.size(); ++i) Put(many[i], {static_cast<float>(i) * 4, 0, 4, 4});
         renderer->End();
         const Picture picture = renderer->Read(64, 64);
-        for (int i = 0; i < static_cast<int>(many.size()); ++i) EXPECT_EQ(picture.at(i * 4 + 2, 62), many[i]->picture().at(0, 0)) << i;
+        for (int i = 0; i < static_cast<int>(many.size()); ++i)
+            EXPECT_EQ(picture.at(i * 4 + 2, 62), many[i]->picture().at(0, 0)) << i;
     }
 }
 

@@ -11,11 +11,13 @@ const TextStyle& Body() { return *TextStyle::Find("body-dark"); }
 
 /// "bold 4-8; link=tos 4-8"
 std::string Spans(const RichText::Block& block) {
-    static constexpr const char* names[] = {"bold", "italic", "underline", "color", "size", "rise", "style", "link", "sprite"};
+    static constexpr const char* names[] = {"bold", "italic", "underline", "color", "size",
+                                            "rise", "style",  "link",      "sprite"};
     std::string spans;
     for (const TextSpan& span : block.spans) {
         spans += (spans.empty() ? "" : "; ") + std::string(names[static_cast<int>(span.kind)]) +
-                 (span.name.empty() ? "" : "=" + span.name) + " " + std::to_string(span.start) + "-" + std::to_string(span.end);
+                 (span.name.empty() ? "" : "=" + span.name) + " " + std::to_string(span.start) + "-" +
+                 std::to_string(span.end);
     }
     return spans;
 }
@@ -73,7 +75,8 @@ TEST(TextTests, ALabelShrinksThenWrapsThenIsCut) {
 }
 
 TEST(TextTests, LinksAreFoundWhereTheyAreDrawn) {
-    const TextLayout text(RichText::Parse("<align=center>Read</align>\nthe <link=\"tos\">terms</link>"), Body(), TextFit::Wrap, 400);
+    const TextLayout text(RichText::Parse("<align=center>Read</align>\nthe <link=\"tos\">terms</link>"), Body(),
+                          TextFit::Wrap, 400);
     const float y = text.size().y - 10;
     EXPECT_EQ(text.LinkAt({70, y}), "tos");
     EXPECT_EQ(text.LinkAt({10, y}), std::nullopt);

@@ -39,8 +39,9 @@ public:
 
     bool Receives(EventKind kind) const override { return std::ranges::find(kinds, kind) != kinds.end(); }
     void OnEvent(EventKind kind, const EventData&) override {
-        static constexpr const char* names[] = {"enter", "exit", "down", "up", "click", "drag", "drop", "scroll", "update",
-                                                "select", "deselect", "move", "potential", "begin", "end", "submit", "cancel"};
+        static constexpr const char* names[] = {"enter",     "exit",   "down",   "up",     "click",    "drag",
+                                                "drop",      "scroll", "update", "select", "deselect", "move",
+                                                "potential", "begin",  "end",    "submit", "cancel"};
         told.push_back(object().name() + " " + names[static_cast<int>(kind)]);
     }
 };
@@ -114,7 +115,8 @@ TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {
     const auto listen = [&](const char* name, std::vector<EventKind> kinds) {
         view.Find(name)->AddComponent<Listener>().kinds = std::move(kinds);
     };
-    listen("Row", {EventKind::PointerClick, EventKind::PointerEnter, EventKind::PointerExit, EventKind::Select, EventKind::Deselect});
+    listen("Row", {EventKind::PointerClick, EventKind::PointerEnter, EventKind::PointerExit, EventKind::Select,
+                   EventKind::Deselect});
     listen("Row", {EventKind::PointerClick});
     listen("Panel", {EventKind::PointerClick, EventKind::InitializePotentialDrag, EventKind::BeginDrag, EventKind::Drag,
                      EventKind::EndDrag, EventKind::Scroll});

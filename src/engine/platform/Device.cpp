@@ -21,9 +21,8 @@ static std::string ValueIn(const char* path, const std::string& key) {
 }
 
 const Device& Device::current() {
-    static const Device device{
-        ValueIn("/etc/os-release", "PRETTY_NAME"), ValueIn("/sys/class/dmi/id/product_name", ""),
-        ValueIn("/proc/cpuinfo", "model name"), SDL_GetSystemRAM()};
+    static const Device device{ValueIn("/etc/os-release", "PRETTY_NAME"), ValueIn("/sys/class/dmi/id/product_name", ""),
+                               ValueIn("/proc/cpuinfo", "model name"), SDL_GetSystemRAM()};
     return device;
 }
 

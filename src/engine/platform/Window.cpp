@@ -86,10 +86,11 @@ void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 
 static Key KeyOf(const SDL_Keysym& pressed) {
     static const std::map<SDL_Keycode, Key> keys{
-        {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape},  {SDLK_TAB, Key::Tab},       {SDLK_RETURN, Key::Enter},
-        {SDLK_KP_ENTER, Key::Enter}, {SDLK_SPACE, Key::Space},    {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
-        {SDLK_LEFT, Key::Left},     {SDLK_RIGHT, Key::Right},     {SDLK_UP, Key::Up},         {SDLK_DOWN, Key::Down},
-        {SDLK_HOME, Key::Home},     {SDLK_END, Key::End}};
+        {SDLK_ESCAPE, Key::Escape},       {SDLK_AC_BACK, Key::Escape}, {SDLK_TAB, Key::Tab},
+        {SDLK_RETURN, Key::Enter},        {SDLK_KP_ENTER, Key::Enter}, {SDLK_SPACE, Key::Space},
+        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},
+        {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},
+        {SDLK_HOME, Key::Home},           {SDLK_END, Key::End}};
     static const std::map<SDL_Keycode, Key> withControl{
         {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
     const auto& table = pressed.mod & (KMOD_CTRL | KMOD_GUI) ? withControl : keys;
@@ -116,34 +117,40 @@ std::vector<WindowEvent> Window::TakeEvents() {
     };
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
-        case SDL_MOUSEMOTION: add({.kind = Kind::PointerMoved, .position = mouse(event.motion.x, event.motion.y)}); break;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
-            add({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PointerDown : Kind::PointerUp,
-                 .position = mouse(event.button.x, event.button.y),
-                 .button = event.button.button == SDL_BUTTON_LEFT ? 0 : event.button.button == SDL_BUTTON_RIGHT ? 1 : 2});
-            break;
-        case SDL_MOUSEWHEEL: add({.kind = Kind::Wheel, .delta = {event.wheel.preciseX, event.wheel.preciseY}}); break;
-        case SDL_FINGERMOTION: touch(Kind::PointerMoved, event.tfinger); break;
-        case SDL_FINGERDOWN: touch(Kind::PointerDown, event.tfinger); break;
-        case SDL_FINGERUP: touch(Kind::PointerUp, event.tfinger); break;
-        case SDL_KEYDOWN:
-        case SDL_KEYUP:
-            add({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
-                 .key = KeyOf(event.key.keysym),
-                 .isShift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
-            break;
-        case SDL_TEXTINPUT: add({.kind = Kind::Typed, .text = event.text.text}); break;
-        case SDL_WINDOWEVENT:
-            switch (event.window.event) {
-            case SDL_WINDOWEVENT_SIZE_CHANGED: add({.kind = Kind::Resized}); break;
-            case SDL_WINDOWEVENT_FOCUS_GAINED: add({.kind = Kind::Focused, .isOn = true}); break;
-            case SDL_WINDOWEVENT_FOCUS_LOST: add({.kind = Kind::Focused, .isOn = false}); break;
-            case SDL_WINDOWEVENT_MINIMIZED: add({.kind = Kind::Minimised, .isOn = true}); break;
-            case SDL_WINDOWEVENT_RESTORED: add({.kind = Kind::Minimised, .isOn = false}); break;
-            }
-            break;
-        case SDL_QUIT: add({.kind = Kind::Closed}); break;
+            case SDL_MOUSEMOTION:
+                add({.kind = Kind::PointerMoved, .position = mouse(event.motion.x, event.motion.y)});
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                add({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PointerDown : Kind::PointerUp,
+                     .position = mouse(event.button.x, event.button.y),
+                     .button = event.button.button == SDL_BUTTON_LEFT    ? 0
+                               : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                         : 2});
+                break;
+            case SDL_MOUSEWHEEL:
+                add({.kind = Kind::Wheel, .delta = {event.wheel.preciseX, event.wheel.preciseY}});
+                break;
+            case SDL_FINGERMOTION: touch(Kind::PointerMoved, event.tfinger); break;
+            case SDL_FINGERDOWN: touch(Kind::PointerDown, event.tfinger); break;
+            case SDL_FINGERUP: touch(Kind::PointerUp, event.tfinger); break;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                add({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
+                     .key = KeyOf(event.key.keysym),
+                     .isShift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
+                break;
+            case SDL_TEXTINPUT: add({.kind = Kind::Typed, .text = event.text.text}); break;
+            case SDL_WINDOWEVENT:
+                switch (event.window.event) {
+                    case SDL_WINDOWEVENT_SIZE_CHANGED: add({.kind = Kind::Resized}); break;
+                    case SDL_WINDOWEVENT_FOCUS_GAINED: add({.kind = Kind::Focused, .isOn = true}); break;
+                    case SDL_WINDOWEVENT_FOCUS_LOST: add({.kind = Kind::Focused, .isOn = false}); break;
+                    case SDL_WINDOWEVENT_MINIMIZED: add({.kind = Kind::Minimised, .isOn = true}); break;
+                    case SDL_WINDOWEVENT_RESTORED: add({.kind = Kind::Minimised, .isOn = false}); break;
+                }
+                break;
+            case SDL_QUIT: add({.kind = Kind::Closed}); break;
         }
     }
     return events;

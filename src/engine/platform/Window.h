@@ -7,7 +7,25 @@
 
 namespace engine {
 
-enum class Key { None, Escape, Tab, Enter, Space, Backspace, Delete, Left, Right, Up, Down, Home, End, SelectAll, Copy, Cut, Paste };
+enum class Key {
+    None,
+    Escape,
+    Tab,
+    Enter,
+    Space,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    SelectAll,
+    Copy,
+    Cut,
+    Paste
+};
 
 /// What happened outside since the last frame.
 struct WindowEvent {
@@ -18,10 +36,10 @@ struct WindowEvent {
         Wheel,    ///< delta, in notches
         KeyDown,  ///< key, isShift
         KeyUp,
-        Typed,     ///< text
+        Typed,  ///< text
         Resized,
-        Focused,   ///< isOn
-        Minimised, ///< isOn
+        Focused,    ///< isOn
+        Minimised,  ///< isOn
         Closed,
     };
 

@@ -61,9 +61,9 @@ static Picture DecodeJpeg(std::span<const std::byte> file) {
 
 Picture DecodePicture(std::span<const std::byte> file) {
     const auto startsWith = [&](std::initializer_list<int> start) {
-        return file.size() > start.size() && std::equal(start.begin(), start.end(), file.begin(), [](int a, std::byte b) {
-                   return a == std::to_integer<int>(b);
-               });
+        return file.size() > start.size() &&
+               std::equal(start.begin(), start.end(), file.begin(),
+                          [](int a, std::byte b) { return a == std::to_integer<int>(b); });
     };
     if (startsWith({0x89, 'P', 'N', 'G'})) return DecodePng(file);
     if (startsWith({0xFF, 0xD8})) return DecodeJpeg(file);

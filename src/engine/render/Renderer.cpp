@@ -78,7 +78,8 @@ struct Renderer::Pages {
         for (int layer = 0; layer < count; ++layer) {
             for (int level = 0; level < PageLevels; ++level) {
                 glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, level, layer);
-                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSide >> level, PageSide >> level);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSide >> level,
+                                    PageSide >> level);
             }
         }
         glDeleteFramebuffers(1, &framebuffer);
@@ -326,7 +327,8 @@ Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
     const auto attribute = [](unsigned index, int size, unsigned type, std::size_t offset) {
         glEnableVertexAttribArray(index);
-        glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Corner), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Corner),
+                              reinterpret_cast<void*>(offset));
     };
     attribute(0, 2, GL_FLOAT, offsetof(Corner, position));
     attribute(1, 4, GL_FLOAT, offsetof(Corner, texture));
@@ -375,7 +377,8 @@ void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Ver
     if (corners.size() < 3) return;
     const TexturePlace& place = Place(*texture);
     const Batch* last = _batches.empty() ? nullptr : &_batches.back();
-    if (!last || last->material != look.material || (look.material ? last->place != &place : last->place->texture != place.texture)) {
+    if (!last || last->material != look.material ||
+        (look.material ? last->place != &place : last->place->texture != place.texture)) {
         _batches.push_back({&place, look.material, static_cast<int>(_indices.size()), 0});
     }
     const std::uint32_t packed = Packed(look.color, look.isAdditive);
@@ -383,7 +386,8 @@ void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Ver
     const float level = std::log2(std::max(look.shrink, .1f)) - .5f;
     const auto first = static_cast<std::uint32_t>(_corners.size());
     for (const Vertex& corner : corners) {
-        _corners.push_back({corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
+        _corners.push_back(
+            {corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
     }
     for (std::uint32_t i = 2; i < corners.size(); ++i) {
         _indices.insert(_indices.end(), {first, first + i - 1, first + i});
@@ -423,9 +427,10 @@ void Renderer::End() {
     glClear(GL_COLOR_BUFFER_BIT);
     glBindVertexArray(_array);
     glBindBuffer(GL_ARRAY_BUFFER, _cornerBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_corners.size() * sizeof(Corner)), _corners.data(), GL_STREAM_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_indices.size() * sizeof(std::uint32_t)), _indices.data(),
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_corners.size() * sizeof(Corner)), _corners.data(),
                  GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_indices.size() * sizeof(std::uint32_t)),
+                 _indices.data(), GL_STREAM_DRAW);
     for (const Batch& batch : _batches) {
         Use(batch);
         glDrawElements(GL_TRIANGLES, batch.count, GL_UNSIGNED_INT,
@@ -438,7 +443,8 @@ void Renderer::End() {
     }
 }
 
-void Renderer::Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to, const Material* material) {
+void Renderer::Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to,
+                    const Material* material) {
     if (material && material->name() == "blur") {
         // At a quarter of the size a blur looks the same and costs a sixteenth.
         const auto small = Texture::Target("blur", std::max(1, to->width() / 4), std::max(1, to->height() / 4));
@@ -449,7 +455,8 @@ void Renderer::Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<
     }
 }
 
-void Renderer::Fill(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to, const Material* material) {
+void Renderer::Fill(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to,
+                    const Material* material) {
     const auto width = static_cast<float>(to->width()), height = static_cast<float>(to->height());
     const Vertex corners[] = {{{0, 0}, {0, 1}, {0, 0}},
                               {{width, 0}, {1, 1}, {1, 0}},

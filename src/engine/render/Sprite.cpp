@@ -57,9 +57,9 @@ void Sprite::AddFolder(const std::string& folder) {
         }
         const std::string path = folder + "/" + sprite->name + ".png";
         sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
-        sprite->texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
-                                                    static_cast<int>(sprite->rectangle.height),
-                                                    [path] { return ReadPicture(path); });
+        sprite->texture =
+            std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
+                                      static_cast<int>(sprite->rectangle.height), [path] { return ReadPicture(path); });
         Packed()[sprite->name] = sprite;
     }
 }

@@ -8,13 +8,14 @@ namespace engine {
 
 std::optional<Color> ParseColor(std::string_view text) {
     static const std::map<std::string_view, int> names{
-        {"white", 0xFFFFFF}, {"black", 0x000000},  {"red", 0xFF0000},    {"green", 0x008000}, {"blue", 0x0000FF},
-        {"yellow", 0xFFFF00}, {"orange", 0xFF8000}, {"purple", 0x800080}, {"grey", 0x808080},  {"gray", 0x808080},
-        {"lime", 0x00FF00},  {"cyan", 0x00FFFF},   {"magenta", 0xFF00FF}, {"brown", 0xA52A2A}};
+        {"white", 0xFFFFFF},  {"black", 0x000000},  {"red", 0xFF0000},     {"green", 0x008000}, {"blue", 0x0000FF},
+        {"yellow", 0xFFFF00}, {"orange", 0xFF8000}, {"purple", 0x800080},  {"grey", 0x808080},  {"gray", 0x808080},
+        {"lime", 0x00FF00},   {"cyan", 0x00FFFF},   {"magenta", 0xFF00FF}, {"brown", 0xA52A2A}};
     const auto from = [](std::uint32_t rgba) {
         return Color{(rgba >> 24) / 255.f, (rgba >> 16 & 255) / 255.f, (rgba >> 8 & 255) / 255.f, (rgba & 255) / 255.f};
     };
-    if (const auto found = names.find(text); found != names.end()) return from(static_cast<std::uint32_t>(found->second) << 8 | 255);
+    if (const auto found = names.find(text); found != names.end())
+        return from(static_cast<std::uint32_t>(found->second) << 8 | 255);
     if (!text.starts_with('#')) return {};
     text.remove_prefix(1);
     std::string digits;
@@ -123,7 +124,8 @@ private:
         }
         if (tag.name == "size" || tag.name == "voffset") {
             if (const auto number = ReadNumber(tag.value)) {
-                return TextSpan{.kind = tag.name == "size" ? Kind::Size : Kind::Rise, .number = number->value,
+                return TextSpan{.kind = tag.name == "size" ? Kind::Size : Kind::Rise,
+                                .number = number->value,
                                 .isShare = number->unit == "%" || number->unit == "em"};
             }
         }
@@ -131,7 +133,8 @@ private:
     }
 
     bool Close(std::string_view name) {
-        const auto open = std::find_if(_open.rbegin(), _open.rend(), [&](const Open& open) { return open.tag == name; });
+        const auto open =
+            std::find_if(_open.rbegin(), _open.rend(), [&](const Open& open) { return open.tag == name; });
         if (open == _open.rend()) return SpanOf({name, "0", false}).has_value() || name == "color";
         block().spans[open->span].end = block().text.size();
         _open.erase(std::next(open).base());
@@ -179,7 +182,8 @@ private:
     bool AddSprite(const Tag& tag) {
         const std::size_t start = block().text.size();
         block().text += "\uFFFC";
-        block().spans.push_back({.kind = Kind::Sprite, .start = start, .end = start + 3, .name = std::string(tag.value)});
+        block().spans.push_back(
+            {.kind = Kind::Sprite, .start = start, .end = start + 3, .name = std::string(tag.value)});
         return true;
     }
 

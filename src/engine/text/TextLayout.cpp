@@ -151,23 +151,24 @@ static PangoAttribute* ColorAttribute(Color color) {
 static std::vector<PangoAttribute*> AttributesOf(const TextSpan& span, float size, float scale) {
     using Kind = TextSpan::Kind;
     switch (span.kind) {
-    case Kind::Bold: return {pango_attr_weight_new(PANGO_WEIGHT_HEAVY)};
-    case Kind::Italic: return {pango_attr_style_new(PANGO_STYLE_ITALIC)};
-    case Kind::Underline: return {pango_attr_underline_new(PANGO_UNDERLINE_SINGLE)};
-    case Kind::Color:
-        return {ColorAttribute(span.color), pango_attr_foreground_alpha_new(static_cast<guint16>(
-                                                std::max(1l, std::lround(span.color.a * 65535))))};
-    case Kind::Size:
-        size = span.isShare ? size * span.number : scale * span.number;
-        return {pango_attr_size_new_absolute(Units(size)), LineHeight(size)};
-    case Kind::Rise: return {pango_attr_rise_new(Units(span.isShare ? size * span.number : scale * span.number))};
-    case Kind::Sprite: return {SpriteAttribute(span.name, size)};
-    case Kind::Style:
-        if (const TextStyle* style = TextStyle::Find(span.name)) {
-            return {pango_attr_font_desc_new(Font(style->font, style->weight)), ColorAttribute(style->color)};
-        }
-        return {};
-    case Kind::Link: return {};
+        case Kind::Bold: return {pango_attr_weight_new(PANGO_WEIGHT_HEAVY)};
+        case Kind::Italic: return {pango_attr_style_new(PANGO_STYLE_ITALIC)};
+        case Kind::Underline: return {pango_attr_underline_new(PANGO_UNDERLINE_SINGLE)};
+        case Kind::Color:
+            return {
+                ColorAttribute(span.color),
+                pango_attr_foreground_alpha_new(static_cast<guint16>(std::max(1l, std::lround(span.color.a * 65535))))};
+        case Kind::Size:
+            size = span.isShare ? size * span.number : scale * span.number;
+            return {pango_attr_size_new_absolute(Units(size)), LineHeight(size)};
+        case Kind::Rise: return {pango_attr_rise_new(Units(span.isShare ? size * span.number : scale * span.number))};
+        case Kind::Sprite: return {SpriteAttribute(span.name, size)};
+        case Kind::Style:
+            if (const TextStyle* style = TextStyle::Find(span.name)) {
+                return {pango_attr_font_desc_new(Font(style->font, style->weight)), ColorAttribute(style->color)};
+            }
+            return {};
+        case Kind::Link: return {};
     }
     return {};
 }
@@ -175,7 +176,8 @@ static std::vector<PangoAttribute*> AttributesOf(const TextSpan& span, float siz
 static PangoAttrList* AttributesOf(const RichText::Block& block, const TextStyle& style, float scale) {
     PangoAttrList* list = pango_attr_list_new();
     pango_attr_list_insert(list, LineHeight(style.size * scale));
-    if (style.letterSpacing != 0) pango_attr_list_insert(list, pango_attr_letter_spacing_new(Units(style.letterSpacing * scale)));
+    if (style.letterSpacing != 0)
+        pango_attr_list_insert(list, pango_attr_letter_spacing_new(Units(style.letterSpacing * scale)));
     std::vector<std::pair<const TextSpan*, float>> sizes;
     for (const TextSpan& span : block.spans) {
         // A share is one of the size around it.
@@ -195,7 +197,8 @@ static PangoAttrList* AttributesOf(const RichText::Block& block, const TextStyle
     return list;
 }
 
-TextLayout::TextLayout(const RichText& text, const TextStyle& style, TextFit fit, float width, float height, TextAlign align)
+TextLayout::TextLayout(const RichText& text, const TextStyle& style, TextFit fit, float width, float height,
+                       TextAlign align)
     : _style(style) {
     if (fit != TextFit::Shrink || width <= 0) {
         MakeBlocks(text, fit == TextFit::Shrink ? TextFit::Free : fit, width, height, align, 1);
@@ -205,14 +208,17 @@ TextLayout::TextLayout(const RichText& text, const TextStyle& style, TextFit fit
     if (_size.x <= width) return;
     constexpr float Smallest = .8f;
     const float scale = std::floor(width / _size.x * 100) / 100;
-    MakeBlocks(text, scale >= Smallest ? TextFit::Free : TextFit::Shrink, width, height, align, std::max(scale, Smallest));
+    MakeBlocks(text, scale >= Smallest ? TextFit::Free : TextFit::Shrink, width, height, align,
+               std::max(scale, Smallest));
 }
 
 TextLayout::~TextLayout() = default;
 
-void TextLayout::MakeBlocks(const RichText& text, TextFit fit, float width, float height, TextAlign align, float scale) {
-    static const std::map<TextAlign, PangoAlignment> alignments{
-        {TextAlign::Left, PANGO_ALIGN_LEFT}, {TextAlign::Center, PANGO_ALIGN_CENTER}, {TextAlign::Right, PANGO_ALIGN_RIGHT}};
+void TextLayout::MakeBlocks(const RichText& text, TextFit fit, float width, float height, TextAlign align,
+                            float scale) {
+    static const std::map<TextAlign, PangoAlignment> alignments{{TextAlign::Left, PANGO_ALIGN_LEFT},
+                                                                {TextAlign::Center, PANGO_ALIGN_CENTER},
+                                                                {TextAlign::Right, PANGO_ALIGN_RIGHT}};
     _blocks.clear();
     _scale = scale;
     float top = 0;
@@ -262,7 +268,8 @@ Vector2 TextLayout::Measure() const {
 float TextLayout::middle() const {
     const auto& [first, last] = std::pair(&_blocks.front(), &_blocks.back());
     PangoLayoutIter* line = pango_layout_get_iter(last->layout.get());
-    while (pango_layout_iter_next_line(line)) {}
+    while (pango_layout_iter_next_line(line)) {
+    }
     const float lowest = last->top + Pixels(pango_layout_iter_get_baseline(line));
     pango_layout_iter_free(line);
     const float capitals = _style.size * _scale * (_style.font == TextFont::Display ? .66f : .72f);
@@ -270,13 +277,16 @@ float TextLayout::middle() const {
 }
 
 bool TextLayout::isCut() const {
-    return std::ranges::any_of(_blocks, [](const Block& block) { return pango_layout_is_ellipsized(block.layout.get()); });
+    return std::ranges::any_of(_blocks,
+                               [](const Block& block) { return pango_layout_is_ellipsized(block.layout.get()); });
 }
 
 std::optional<std::string> TextLayout::LinkAt(Vector2 point) const {
     for (const Block& block : _blocks) {
         int index = 0, trailing = 0;
-        if (!pango_layout_xy_to_index(block.layout.get(), Units(point.x - block.left), Units(point.y - block.top), &index, &trailing)) continue;
+        if (!pango_layout_xy_to_index(block.layout.get(), Units(point.x - block.left), Units(point.y - block.top),
+                                      &index, &trailing))
+            continue;
         const auto at = static_cast<std::size_t>(index);
         for (const TextSpan& link : block.links)
             if (at >= link.start && at < link.end) return link.name;
@@ -305,7 +315,8 @@ class Sheet {
 public:
     Sheet(Picture& picture, Vector2 origin, Vector2 density)
         : _surface(cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.pixels.data()),
-                                                       CAIRO_FORMAT_ARGB32, picture.width, picture.height, picture.width * 4)),
+                                                       CAIRO_FORMAT_ARGB32, picture.width, picture.height,
+                                                       picture.width * 4)),
           _cairo(cairo_create(_surface)) {
         cairo_scale(_cairo, density.x, density.y);
         cairo_translate(_cairo, -origin.x, -origin.y);
@@ -367,7 +378,8 @@ TextLayout::Drawing TextLayout::Draw(float density) const {
     // Whole pixels, so that the letters stay where they are when the picture is moved onto the screen's.
     const Vector2 first{std::floor((from.x - rim) * density), std::floor((from.y - rim) * density)};
     const Vector2 last{std::ceil((to.x + rim) * density), std::ceil((to.y + rim) * density)};
-    Drawing drawing{Picture(static_cast<int>(last.x - first.x), static_cast<int>(last.y - first.y)), first * (1 / density)};
+    Drawing drawing{Picture(static_cast<int>(last.x - first.x), static_cast<int>(last.y - first.y)),
+                    first * (1 / density)};
 
     const auto drawText = [&](Color color) {
         Picture wide(drawing.picture.width * FineSteps, drawing.picture.height);

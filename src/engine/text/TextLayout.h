@@ -28,8 +28,8 @@ void UseTextPictures(std::map<std::string, std::string> paths);
 class TextLayout {
 public:
     /// No width means all the room in the world, no height likewise.
-    TextLayout(const RichText& text, const TextStyle& style, TextFit fit = TextFit::Free, float width = 0, float height = 0,
-               TextAlign align = TextAlign::Left);
+    TextLayout(const RichText& text, const TextStyle& style, TextFit fit = TextFit::Free, float width = 0,
+               float height = 0, TextAlign align = TextAlign::Left);
     ~TextLayout();
 
     Vector2 size() const { return _size; }

@@ -8,9 +8,7 @@
 
 namespace engine {
 
-const ComponentClass Camera::type = Describe<Camera>("Camera", {
-    {"hides", &Camera::hiddenLayers},
-});
+const ComponentClass Camera::type = Describe<Camera>("Camera", {{"hides", &Camera::hiddenLayers}});
 
 void Camera::Render(const std::shared_ptr<Texture>& target) {
     if (Renderer* renderer = Renderer::current()) {

@@ -24,7 +24,8 @@ public:
     Subject<Unit> rendered;
 
     /// Fills one texture with another, through a material such as the blur.
-    static void Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to, const Material* material);
+    static void Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to,
+                     const Material* material);
 };
 
 }  // namespace engine

@@ -9,17 +9,14 @@
 
 namespace engine {
 
-const ComponentClass Canvas::type = Describe<Canvas>("Canvas", {
-    {"sorting", &Canvas::_sortingLayer},
-    {"order", &Canvas::_sortingOrder},
-    {"overrides", &Canvas::_overridesSorting},
-});
+const ComponentClass Canvas::type = Describe<Canvas>("Canvas", {{"sorting", &Canvas::_sortingLayer},
+                                                                {"order", &Canvas::_sortingOrder},
+                                                                {"overrides", &Canvas::_overridesSorting}});
 
-const ComponentClass CanvasGroup::type = Describe<CanvasGroup>("CanvasGroup", {
-    {"alpha", &CanvasGroup::alpha},
-    {"interactable", &CanvasGroup::isInteractable},
-    {"hits", &CanvasGroup::receivesHits},
-});
+const ComponentClass CanvasGroup::type =
+    Describe<CanvasGroup>("CanvasGroup", {{"alpha", &CanvasGroup::alpha},
+                                          {"interactable", &CanvasGroup::isInteractable},
+                                          {"hits", &CanvasGroup::receivesHits}});
 
 const ComponentClass RectMask::type = Describe<RectMask>("RectMask");
 
@@ -44,7 +41,8 @@ bool Canvas::isSeparate() const {
 
 Rectangle Canvas::pixelRectangle() const {
     const Rectangle world = transform().worldRectangle();
-    const Vector2 corner = Screen::current().ToPixels({world.x, world.y}), size = world.size() * Screen::current().scale();
+    const Vector2 corner = Screen::current().ToPixels({world.x, world.y}),
+                  size = world.size() * Screen::current().scale();
     return {corner.x, corner.y, size.x, size.y};
 }
 

@@ -83,7 +83,8 @@ void EventSystem::Hover(SceneObject* object) {
     for (const auto& left : before)
         if (left && std::ranges::find(now, left) == now.end()) Tell(*left, EventKind::PointerExit, data);
     for (const auto& entered : now)
-        if (entered && std::ranges::find(before, entered) == before.end()) Tell(*entered, EventKind::PointerEnter, data);
+        if (entered && std::ranges::find(before, entered) == before.end())
+            Tell(*entered, EventKind::PointerEnter, data);
 }
 
 void EventSystem::MovePointer(Vector2 position) {
@@ -146,20 +147,20 @@ void EventSystem::PressKey(Key key, bool isShift) {
         }
     }
     switch (key) {
-    case Key::Tab:
-    case Key::Left:
-    case Key::Right:
-    case Key::Up:
-    case Key::Down:
-        if (key != Key::Tab && _selected && Send(_selected.get(), EventKind::Move, plain)) return;
-        MoveFocus(key, isShift);
-        break;
-    case Key::Enter:
-    case Key::Space:
-        if (_hasVisibleFocus) Send(_selected.get(), EventKind::Submit, plain);
-        break;
-    case Key::Escape: Send(_selected.get(), EventKind::Cancel, plain); break;
-    default: break;
+        case Key::Tab:
+        case Key::Left:
+        case Key::Right:
+        case Key::Up:
+        case Key::Down:
+            if (key != Key::Tab && _selected && Send(_selected.get(), EventKind::Move, plain)) return;
+            MoveFocus(key, isShift);
+            break;
+        case Key::Enter:
+        case Key::Space:
+            if (_hasVisibleFocus) Send(_selected.get(), EventKind::Submit, plain);
+            break;
+        case Key::Escape: Send(_selected.get(), EventKind::Cancel, plain); break;
+        default: break;
     }
 }
 
@@ -210,36 +211,36 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
     for (std::size_t i = 0; i < events.size(); ++i) {
         const WindowEvent& event = events[i];
         switch (event.kind) {
-        case Kind::PointerMoved:
-            // Only the last of several moves counts.
-            if (i + 1 < events.size() && events[i + 1].kind == Kind::PointerMoved) break;
-            MovePointer(event.position);
-            hasMoved = true;
-            break;
-        case Kind::PointerDown:
-            if (_isDown) break;
-            _button = event.button;
-            _wentDown |= event.button == 0;
-            MovePointer(event.position);
-            PressPointer();
-            break;
-        case Kind::PointerUp:
-            if (event.button != _button) break;
-            _wentUp |= event.button == 0;
-            MovePointer(event.position);
-            ReleasePointer();
-            break;
-        case Kind::Wheel:
-            _wheel += event.delta.y;
-            Send(_touched.get(), EventKind::Scroll, Data());
-            break;
-        case Kind::KeyDown: PressKey(event.key, event.isShift); break;
-        case Kind::Typed:
-            _typed += event.text;
-            if (_selected)
-                for (KeyReceiver* receiver : _selected->GetComponents<KeyReceiver>()) receiver->OnTyped(event.text);
-            break;
-        default: break;
+            case Kind::PointerMoved:
+                // Only the last of several moves counts.
+                if (i + 1 < events.size() && events[i + 1].kind == Kind::PointerMoved) break;
+                MovePointer(event.position);
+                hasMoved = true;
+                break;
+            case Kind::PointerDown:
+                if (_isDown) break;
+                _button = event.button;
+                _wentDown |= event.button == 0;
+                MovePointer(event.position);
+                PressPointer();
+                break;
+            case Kind::PointerUp:
+                if (event.button != _button) break;
+                _wentUp |= event.button == 0;
+                MovePointer(event.position);
+                ReleasePointer();
+                break;
+            case Kind::Wheel:
+                _wheel += event.delta.y;
+                Send(_touched.get(), EventKind::Scroll, Data());
+                break;
+            case Kind::KeyDown: PressKey(event.key, event.isShift); break;
+            case Kind::Typed:
+                _typed += event.text;
+                if (_selected)
+                    for (KeyReceiver* receiver : _selected->GetComponents<KeyReceiver>()) receiver->OnTyped(event.text);
+                break;
+            default: break;
         }
     }
     // Things move under a pointer that rests.

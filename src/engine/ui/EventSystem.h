@@ -58,7 +58,8 @@ private:
 
     Vector2 _position{-1, -1}, _pressPosition, _lastDragPosition;
     int _button = 0;
-    bool _isDown = false, _wentDown = false, _wentUp = false, _hasVisibleFocus = false, _isClick = false, _isDragging = false;
+    bool _isDown = false, _wentDown = false, _wentUp = false, _hasVisibleFocus = false, _isClick = false,
+         _isDragging = false;
     float _wheel = 0;
     std::vector<Key> _keys;
     std::string _typed;

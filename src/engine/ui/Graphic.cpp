@@ -4,13 +4,11 @@
 
 namespace engine {
 
-const ComponentClass Graphic::type = Describe<Graphic>("Graphic", {
-    {"color", static_cast<void (Graphic::*)(Color)>(&Graphic::color)},
-    {"alpha", static_cast<void (Graphic::*)(float)>(&Graphic::alpha)},
-    {"hits", &Graphic::receivesHits},
-    {"material", &Graphic::_material},
-    {"additive", &Graphic::_isAdditive},
-});
+const ComponentClass Graphic::type = Describe<Graphic>("Graphic", {{"color", &Graphic::color},
+                                                                   {"alpha", &Graphic::alpha},
+                                                                   {"hits", &Graphic::receivesHits},
+                                                                   {"material", &Graphic::_material},
+                                                                   {"additive", &Graphic::_isAdditive}});
 
 void ReadValue(std::string_view text, const ViewScope& scope, SpritePtr& value) {
     value = Sprite::Find(std::string(text));

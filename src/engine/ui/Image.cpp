@@ -11,13 +11,13 @@ static EnumNames EnumTypeOf(FillKind) {
     return {members};
 }
 
-const ComponentClass Image::type = Describe<Image>("Image", {
-    {"sprite", &Image::_sprite},
-    {"fill", &Image::fill},
-    {"amount", &Image::fillAmount},
-    {"reversed", &Image::isFillReversed},
-    {"aspect", &Image::preservesAspect},
-}, {{"SetNativeSize", &Image::SetNativeSize}}, &Graphic::type);
+const ComponentClass Image::type = Describe<Image>("Image",
+                                                   {{"sprite", &Image::_sprite},
+                                                    {"fill", &Image::fill},
+                                                    {"amount", &Image::fillAmount},
+                                                    {"reversed", &Image::isFillReversed},
+                                                    {"aspect", &Image::preservesAspect}},
+                                                   {{"SetNativeSize", &Image::SetNativeSize}}, &Graphic::type);
 
 const ComponentClass RawImage::type = Describe<RawImage>("RawImage", {}, {}, &Graphic::type);
 

@@ -24,45 +24,37 @@ static EnumNames EnumTypeOf(AspectMode) {
     return {members};
 }
 
-const ComponentClass LayoutElement::type = Describe<LayoutElement>("LayoutElement", {
-    {"min-width", &LayoutElement::minWidth},
-    {"min-height", &LayoutElement::minHeight},
-    {"width", &LayoutElement::preferredWidth},
-    {"height", &LayoutElement::preferredHeight},
-    {"flexible", &LayoutElement::flexible},
-    {"ignored", &LayoutElement::isIgnored},
-});
+const ComponentClass LayoutElement::type =
+    Describe<LayoutElement>("LayoutElement", {{"min-width", &LayoutElement::minWidth},
+                                              {"min-height", &LayoutElement::minHeight},
+                                              {"width", &LayoutElement::preferredWidth},
+                                              {"height", &LayoutElement::preferredHeight},
+                                              {"flexible", &LayoutElement::flexible},
+                                              {"ignored", &LayoutElement::isIgnored}});
 
-const ComponentClass LinearLayout::type = Describe<LinearLayout>("LinearLayout", {
-    {"spacing", &LinearLayout::spacing},
-    {"padding", &LinearLayout::padding},
-    {"align", &LinearLayout::align},
-    {"fit-children", &LinearLayout::fitsChildren},
-    {"stretch-children", &LinearLayout::stretchesChildren},
-    {"smallest-spacing", &LinearLayout::smallestSpacing},
-});
+const ComponentClass LinearLayout::type =
+    Describe<LinearLayout>("LinearLayout", {{"spacing", &LinearLayout::spacing},
+                                            {"padding", &LinearLayout::padding},
+                                            {"align", &LinearLayout::align},
+                                            {"fit-children", &LinearLayout::fitsChildren},
+                                            {"stretch-children", &LinearLayout::stretchesChildren},
+                                            {"smallest-spacing", &LinearLayout::smallestSpacing}});
 
 const ComponentClass HorizontalLayout::type =
     Describe<HorizontalLayout>("HorizontalLayout", {}, {}, &LinearLayout::type);
 
 const ComponentClass VerticalLayout::type = Describe<VerticalLayout>("VerticalLayout", {}, {}, &LinearLayout::type);
 
-const ComponentClass GridLayout::type = Describe<GridLayout>("GridLayout", {
-    {"cell", &GridLayout::cell},
-    {"spacing", &GridLayout::spacing},
-    {"padding", &GridLayout::padding},
-    {"columns", &GridLayout::columns},
-});
+const ComponentClass GridLayout::type = Describe<GridLayout>("GridLayout", {{"cell", &GridLayout::cell},
+                                                                            {"spacing", &GridLayout::spacing},
+                                                                            {"padding", &GridLayout::padding},
+                                                                            {"columns", &GridLayout::columns}});
 
-const ComponentClass ContentFitter::type = Describe<ContentFitter>("ContentFitter", {
-    {"width", &ContentFitter::fitsWidth},
-    {"height", &ContentFitter::fitsHeight},
-});
+const ComponentClass ContentFitter::type = Describe<ContentFitter>(
+    "ContentFitter", {{"width", &ContentFitter::fitsWidth}, {"height", &ContentFitter::fitsHeight}});
 
-const ComponentClass AspectFitter::type = Describe<AspectFitter>("AspectFitter", {
-    {"mode", &AspectFitter::mode},
-    {"ratio", &AspectFitter::ratio},
-});
+const ComponentClass AspectFitter::type =
+    Describe<AspectFitter>("AspectFitter", {{"mode", &AspectFitter::mode}, {"ratio", &AspectFitter::ratio}});
 
 const ComponentClass SafeArea::type = Describe<SafeArea>("SafeArea");
 
@@ -161,7 +153,8 @@ float LinearLayout::BreadthOfAll() const {
     float breadth = 0;
     for (SceneObject* child : Children()) {
         const Vector2 size = child->transform().size();
-        const float wish = fitsChildren || stretchesChildren ? Wish(*child, isVertical() ? Axis::Width : Axis::Height) : 0;
+        const float wish =
+            fitsChildren || stretchesChildren ? Wish(*child, isVertical() ? Axis::Width : Axis::Height) : 0;
         breadth = std::max(breadth, fitsChildren || stretchesChildren ? wish : isVertical() ? size.x : size.y);
     }
     return breadth;
@@ -213,7 +206,7 @@ void LinearLayout::Arrange() {
         Resize(place, isVertical() ? Vector2(place.size().x, length) : Vector2(length, place.size().y));
         const Vector2 size = place.size();
         Put(place, isVertical() ? Vector2(room.x + (breadth - size.x) * align.x, room.top() - at - length)
-                               : Vector2(room.x + at, room.y + (breadth - size.y) * align.y));
+                                : Vector2(room.x + at, room.y + (breadth - size.y) * align.y));
         at += length + gap;
     }
 }
@@ -270,7 +263,8 @@ void SafeArea::Arrange() {
     const Screen& screen = Screen::current();
     const float scale = 1 / screen.scale();
     const Vector2 min = Vector2(screen.safeArea.x, screen.safeArea.y) * scale;
-    const Vector2 max = (Vector2(screen.safeArea.right(), screen.safeArea.top()) - Vector2(screen.width, screen.height)) * scale;
+    const Vector2 max =
+        (Vector2(screen.safeArea.right(), screen.safeArea.top()) - Vector2(screen.width, screen.height)) * scale;
     Transform& place = transform();
     if (place.anchorMin() != Vector2(0, 0) || place.anchorMax() != Vector2(1, 1)) place.anchors({0, 0}, {1, 1});
     if (isNearly(place.offsetMin(), min) && isNearly(place.offsetMax(), max)) return;

@@ -37,11 +37,13 @@ void Painter::Enter(SceneObject& object, const Surroundings& surroundings) {
 float Painter::density() const { return std::max(Length(_right), Length(_up)); }
 
 static Vertex Between(const Vertex& from, const Vertex& to, float share) {
-    return {Lerp(from.position, to.position, share), Lerp(from.texture, to.texture, share), Lerp(from.local, to.local, share)};
+    return {Lerp(from.position, to.position, share), Lerp(from.texture, to.texture, share),
+            Lerp(from.local, to.local, share)};
 }
 
 /// Keeps what lies on one side of an upright or level line.
-static void Cut(std::vector<Vertex>& corners, std::vector<Vertex>& kept, float Vector2::*axis, float limit, float side) {
+static void Cut(std::vector<Vertex>& corners, std::vector<Vertex>& kept, float Vector2::*axis, float limit,
+                float side) {
     kept.clear();
     for (std::size_t i = 0; i < corners.size(); ++i) {
         const Vertex &from = corners[i], &to = corners[(i + 1) % corners.size()];
@@ -131,7 +133,8 @@ void Painter::DrawSliced(const Sprite& sprite, Rectangle area, Look look) {
     if (slices == Insets() && !sprite.isTiled) return DrawSprite(sprite, area, look);
     // The same for all parts, however much some of them are stretched.
     look.shrink = sprite.density / std::max(density(), .01f);
-    const float width = std::abs(sprite.rectangle.width) / sprite.density, height = std::abs(sprite.rectangle.height) / sprite.density;
+    const float width = std::abs(sprite.rectangle.width) / sprite.density,
+                height = std::abs(sprite.rectangle.height) / sprite.density;
     const auto columns = Stripes(area.x, area.width, slices.left, slices.right, width, sprite.isTiled);
     for (const Stripe& row : Stripes(area.y, area.height, slices.bottom, slices.top, height, sprite.isTiled)) {
         for (const Stripe& column : columns) {
@@ -151,7 +154,8 @@ void Painter::DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, f
     const bool isPlain = std::abs(right.x - texture->width()) < .5f && std::abs(down.y + texture->height()) < .5f &&
                          std::abs(right.y) < .01f && std::abs(down.x) < .01f;
     if (isPlain) corner = {std::round(corner.x), std::round(corner.y)};
-    const Vector2 across = isPlain ? Vector2(texture->width(), 0) : right, below = isPlain ? Vector2(0, -texture->height()) : down;
+    const Vector2 across = isPlain ? Vector2(texture->width(), 0) : right,
+                  below = isPlain ? Vector2(0, -texture->height()) : down;
     const Vertex corners[] = {{corner + below, {0, 1}, {0, 0}},
                               {corner + below + across, {1, 1}, {1, 0}},
                               {corner + across, {1, 0}, {1, 1}},

@@ -8,22 +8,23 @@
 
 namespace engine {
 
-const ComponentClass Particles::type = Describe<Particles>("Particles", {
-    {"sprite", &Particles::_sprite},
-    {"lifetime", &Particles::_lifetime},
-    {"speed", &Particles::_speed},
-    {"direction", &Particles::_direction},
-    {"spin", &Particles::_spin},
-    {"gravity", &Particles::_gravity},
-    {"rate", &Particles::_rate},
-    {"duration", &Particles::_duration},
-    {"burst", &Particles::_burst},
-    {"fade", &Particles::_fade},
-    {"start-size", &Particles::startSize},
-    {"start-color", &Particles::startColor},
-    {"other-start-color", &Particles::otherStartColor},
-    {"play", &Particles::_playsAtOnce},
-}, {{"Play", &Particles::Play}, {"Stop", &Particles::Stop}, {"Emit", &Particles::Emit}}, &Graphic::type);
+const ComponentClass Particles::type = Describe<Particles>(
+    "Particles",
+    {{"sprite", &Particles::_sprite},
+     {"lifetime", &Particles::_lifetime},
+     {"speed", &Particles::_speed},
+     {"direction", &Particles::_direction},
+     {"spin", &Particles::_spin},
+     {"gravity", &Particles::_gravity},
+     {"rate", &Particles::_rate},
+     {"duration", &Particles::_duration},
+     {"burst", &Particles::_burst},
+     {"fade", &Particles::_fade},
+     {"start-size", &Particles::startSize},
+     {"start-color", &Particles::startColor},
+     {"other-start-color", &Particles::otherStartColor},
+     {"play", &Particles::_playsAtOnce}},
+    {{"Play", &Particles::Play}, {"Stop", &Particles::Stop}, {"Emit", &Particles::Emit}}, &Graphic::type);
 
 constexpr float StepTime = .02f;
 
@@ -71,7 +72,8 @@ void Particles::Attract(Vector3 point, float seconds) {
     _target = point;
     _targetIn = std::max(seconds, StepTime);
     _isAttracted = true;
-    for (Particle& particle : _particles) particle.remainingLifetime = std::max(particle.remainingLifetime, _targetIn + 1);
+    for (Particle& particle : _particles)
+        particle.remainingLifetime = std::max(particle.remainingLifetime, _targetIn + 1);
 }
 
 void Particles::OnFixedStep() {
@@ -97,7 +99,8 @@ void Particles::OnFixedStep() {
         particle.position = particle.position + particle.velocity * StepTime;
         particle.angle += particle.spin * StepTime;
     }
-    const auto gone = std::erase_if(_particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
+    const auto gone =
+        std::erase_if(_particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
     const bool haveArrived = _isAttracted;
     if (_isAttracted && (_targetIn -= StepTime) <= 0) _isAttracted = false;
     for (std::size_t i = 0; haveArrived && i < gone; ++i) arrived.Next({});

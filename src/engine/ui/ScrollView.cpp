@@ -10,13 +10,11 @@
 
 namespace engine {
 
-const ComponentClass ScrollView::type = Describe<ScrollView>("ScrollView", {
-    {"content", &ScrollView::_content},
-    {"horizontal", &ScrollView::isHorizontal},
-    {"vertical", &ScrollView::isVertical},
-    {"inertia", &ScrollView::hasInertia},
-    {"wheel-step", &ScrollView::_wheelStep},
-});
+const ComponentClass ScrollView::type = Describe<ScrollView>("ScrollView", {{"content", &ScrollView::_content},
+                                                                            {"horizontal", &ScrollView::isHorizontal},
+                                                                            {"vertical", &ScrollView::isVertical},
+                                                                            {"inertia", &ScrollView::hasInertia},
+                                                                            {"wheel-step", &ScrollView::_wheelStep}});
 
 /// What is left of the speed after a second.
 constexpr float Friction = .1f;
@@ -40,7 +38,8 @@ Vector2 ScrollView::Excess() const {
 }
 
 void ScrollView::Move(Vector2 way) {
-    _content->anchoredPosition(_content->anchoredPosition() + Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
+    _content->anchoredPosition(_content->anchoredPosition() +
+                               Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
 }
 
 Vector2 ScrollView::normalizedPosition() const {
@@ -56,7 +55,8 @@ void ScrollView::normalizedPosition(Vector2 position) {
     const auto to = [](float viewStart, float start, float hidden, float share) {
         return viewStart - std::max(0.f, hidden) * share - start;
     };
-    Move({to(view.x, area.x, area.width - view.width, position.x), to(view.y, area.y, area.height - view.height, position.y)});
+    Move({to(view.x, area.x, area.width - view.width, position.x),
+          to(view.y, area.y, area.height - view.height, position.y)});
     velocity = {};
 }
 
@@ -120,7 +120,9 @@ void ScrollView::OnDisabled() {
     velocity = _dragged = {};
 }
 
-void ScrollView::SurroundChildren(Surroundings& surroundings) const { surroundings.Narrow(transform().worldRectangle()); }
+void ScrollView::SurroundChildren(Surroundings& surroundings) const {
+    surroundings.Narrow(transform().worldRectangle());
+}
 
 bool ScrollView::Covers(Vector2 point) const { return transform().worldRectangle().Contains(point); }
 

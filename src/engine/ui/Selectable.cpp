@@ -8,15 +8,14 @@
 
 namespace engine {
 
-const ComponentClass Selectable::type = Describe<Selectable>("Selectable", {
-    {"interactable", &Selectable::_isInteractable},
-    {"sprites", &Selectable::_sprites},
-    {"image", &Selectable::_image},
-    {"label", &Selectable::_label},
-    {"disabled-label-color", &Selectable::_disabledLabelColor},
-    {"sink", &Selectable::_sink},
-    {"focus", &Selectable::_focus},
-});
+const ComponentClass Selectable::type =
+    Describe<Selectable>("Selectable", {{"interactable", &Selectable::_isInteractable},
+                                        {"sprites", &Selectable::_sprites},
+                                        {"image", &Selectable::_image},
+                                        {"label", &Selectable::_label},
+                                        {"disabled-label-color", &Selectable::_disabledLabelColor},
+                                        {"sink", &Selectable::_sink},
+                                        {"focus", &Selectable::_focus}});
 
 bool Selectable::isInteractable() const { return _isInteractable && Canvas::SurroundingsOf(object()).isInteractable; }
 
@@ -38,9 +37,9 @@ void Selectable::ShowState() {
     if (_label) _label->color(_shown == SelectionState::Disabled ? _disabledLabelColor : _labelColor);
     Image* image = _image ? _image.get() : object().GetComponent<Image>();
     if (_sprites.empty() || !image) return;
-    const std::pair<bool, const char*> endings[] = {{!_isInteractable, "-disabled"}, {_isPressed, "-pressed"},
-                                                    {_isSelected, "-focus"},         {_isHovered, "-hover"},
-                                                    {true, "-rest"},                 {true, ""}};
+    const std::pair<bool, const char*> endings[] = {
+        {!_isInteractable, "-disabled"}, {_isPressed, "-pressed"}, {_isSelected, "-focus"},
+        {_isHovered, "-hover"},          {true, "-rest"},          {true, ""}};
     for (const auto& [applies, ending] : endings) {
         SpritePtr sprite = applies ? Sprite::Find(_sprites + ending) : nullptr;
         if (sprite) return image->sprite(std::move(sprite));
@@ -49,25 +48,25 @@ void Selectable::ShowState() {
 
 bool Selectable::Receives(EventKind kind) const {
     switch (kind) {
-    case EventKind::PointerEnter:
-    case EventKind::PointerExit:
-    case EventKind::PointerDown:
-    case EventKind::PointerUp:
-    case EventKind::Select:
-    case EventKind::Deselect: return true;
-    default: return false;
+        case EventKind::PointerEnter:
+        case EventKind::PointerExit:
+        case EventKind::PointerDown:
+        case EventKind::PointerUp:
+        case EventKind::Select:
+        case EventKind::Deselect: return true;
+        default: return false;
     }
 }
 
 void Selectable::OnEvent(EventKind kind, const EventData&) {
     switch (kind) {
-    case EventKind::PointerEnter: _isHovered = true; break;
-    case EventKind::PointerExit: _isHovered = false; break;
-    case EventKind::PointerDown: _isPressed = isInteractable(); break;
-    case EventKind::PointerUp: _isPressed = false; break;
-    case EventKind::Select: _isSelected = true; break;
-    case EventKind::Deselect: _isSelected = false; break;
-    default: break;
+        case EventKind::PointerEnter: _isHovered = true; break;
+        case EventKind::PointerExit: _isHovered = false; break;
+        case EventKind::PointerDown: _isPressed = isInteractable(); break;
+        case EventKind::PointerUp: _isPressed = false; break;
+        case EventKind::Select: _isSelected = true; break;
+        case EventKind::Deselect: _isSelected = false; break;
+        default: break;
     }
     const SelectionState before = _shown;
     ShowState();
@@ -94,8 +93,10 @@ void Selectable::DrawAbove(Painter& painter) {
     if (!ring) return;
     const Rectangle area = transform().rectangle();
     const Insets& outset = ring->outset;
-    painter.DrawSliced(*ring, {area.x - outset.left, area.y - outset.bottom, area.width + outset.left + outset.right,
-                               area.height + outset.top + outset.bottom}, {});
+    painter.DrawSliced(*ring,
+                       {area.x - outset.left, area.y - outset.bottom, area.width + outset.left + outset.right,
+                        area.height + outset.top + outset.bottom},
+                       {});
 }
 
 }  // namespace engine

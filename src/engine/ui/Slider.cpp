@@ -8,15 +8,15 @@
 
 namespace engine {
 
-const ComponentClass Slider::type = Describe<Slider>("Slider", {
-    {"value", &Slider::_value},
-    {"from", &Slider::_smallest},
-    {"to", &Slider::_largest},
-    {"whole", &Slider::_isWhole},
-    {"fill", &Slider::_fill},
-    {"handle", &Slider::_handle},
-    {"change", &Slider::_change},
-}, {}, &Selectable::type);
+const ComponentClass Slider::type = Describe<Slider>("Slider",
+                                                     {{"value", &Slider::_value},
+                                                      {"from", &Slider::_smallest},
+                                                      {"to", &Slider::_largest},
+                                                      {"whole", &Slider::_isWhole},
+                                                      {"fill", &Slider::_fill},
+                                                      {"handle", &Slider::_handle},
+                                                      {"change", &Slider::_change}},
+                                                     {}, &Selectable::type);
 
 void Slider::value(float value) {
     const float before = _value;

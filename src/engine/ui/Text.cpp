@@ -26,16 +26,16 @@ static void ReadValue(std::string_view text, const ViewScope& scope, TextStyle& 
     value = *style;
 }
 
-const ComponentClass Text::type = Describe<Text>("Text", {
-    {"style", &Text::_style},
-    {"text", &Text::_text},
-    {"color", static_cast<void (Text::*)(Color)>(&Text::color)},
-    {"font-size", &Text::fontSize},
-    {"align", &Text::align},
-    {"vertical", &Text::verticalAlign},
-    {"fit", &Text::fit},
-    {"rich", &Text::isRich},
-}, {}, &Graphic::type);
+const ComponentClass Text::type = Describe<Text>("Text",
+                                                 {{"style", &Text::_style},
+                                                  {"text", &Text::_text},
+                                                  {"color", &Text::color},
+                                                  {"font-size", &Text::fontSize},
+                                                  {"align", &Text::align},
+                                                  {"vertical", &Text::verticalAlign},
+                                                  {"fit", &Text::fit},
+                                                  {"rich", &Text::isRich}},
+                                                 {}, &Graphic::type);
 
 /// What was laid out last, and its picture.
 struct Text::Drawn {
@@ -114,10 +114,10 @@ Vector2 Text::Corner() const {
     const Rectangle area = transform().rectangle();
     const TextLayout& text = layout();
     switch (verticalAlign) {
-    case VerticalAlign::Top: return {area.x, area.top()};
-    case VerticalAlign::Bottom: return {area.x, area.y + text.size().y};
-    // Letters look centred when their capitals are.
-    case VerticalAlign::Middle: return {area.x, area.center().y + text.middle()};
+        case VerticalAlign::Top: return {area.x, area.top()};
+        case VerticalAlign::Bottom: return {area.x, area.y + text.size().y};
+        // Letters look centred when their capitals are.
+        case VerticalAlign::Middle: return {area.x, area.center().y + text.middle()};
     }
     return {};
 }

@@ -6,20 +6,21 @@
 #include "engine/platform/Device.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "engine/text/Characters.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 
 namespace engine {
 
-const ComponentClass TextField::type = Describe<TextField>("TextField", {
-    {"text", &TextField::_text},
-    {"placeholder", &TextField::_placeholder},
-    {"value", &TextField::_value},
-    {"limit", &TextField::characterLimit},
-    {"change", &TextField::_change},
-    {"end", &TextField::_end},
-}, {{"Activate", &TextField::Activate}}, &Selectable::type);
+const ComponentClass TextField::type = Describe<TextField>("TextField",
+                                                           {{"text", &TextField::_text},
+                                                            {"placeholder", &TextField::_placeholder},
+                                                            {"value", &TextField::_value},
+                                                            {"limit", &TextField::characterLimit},
+                                                            {"change", &TextField::_change},
+                                                            {"end", &TextField::_end}},
+                                                           {{"Activate", &TextField::Activate}}, &Selectable::type);
 
 static const TextField* active = nullptr;
 
@@ -27,8 +28,10 @@ bool TextField::isTyping() { return active; }
 
 static bool isWithinCharacter(char byte) { return (byte & 0xC0) == 0x80; }
 
-static std::ptrdiff_t Characters(const std::string& text) {
-    return static_cast<std::ptrdiff_t>(text.size()) - std::ranges::count_if(text, isWithinCharacter);
+static int Count(const std::string& text) { return static_cast<int>(ToCharacters(text).size()); }
+
+static std::string Start(const std::string& text, int count) {
+    return ToUtf8(ToCharacters(text).substr(0, std::max(0, count)));
 }
 
 std::size_t TextField::Before(std::size_t place) const {
@@ -63,10 +66,7 @@ void TextField::ShowText() {
 
 void TextField::text(std::string text) {
     std::erase_if(text, [](char letter) { return letter == '\n' || letter == '\r'; });
-    while (characterLimit > 0 && Characters(text) > characterLimit) {
-        while (isWithinCharacter(text.back())) text.pop_back();
-        text.pop_back();
-    }
+    if (characterLimit > 0) text = Start(text, characterLimit);
     if (text == _value) return;
     _value = std::move(text);
     _caret = _anchor = std::min(_caret, _value.size());
@@ -106,13 +106,7 @@ void TextField::End(KeyboardStatus status) {
 void TextField::Insert(std::string text) {
     std::erase_if(text, [](char letter) { return static_cast<unsigned char>(letter) < ' '; });
     const auto [from, to] = std::minmax(_caret, _anchor);
-    if (characterLimit > 0) {
-        const auto room = characterLimit - Characters(_value) + Characters(_value.substr(from, to - from));
-        while (!text.empty() && Characters(text) > room) {
-            while (isWithinCharacter(text.back())) text.pop_back();
-            text.pop_back();
-        }
-    }
+    if (characterLimit > 0) text = Start(text, characterLimit - Count(_value) + Count(_value.substr(from, to - from)));
     std::string next = _value;
     next.replace(from, to - from, text);
     _caret = _anchor = from;
@@ -135,38 +129,39 @@ bool TextField::OnKey(Key key, bool isShift) {
     if (!_isActive) return false;
     const auto [from, to] = std::minmax(_caret, _anchor);
     switch (key) {
-    case Key::Left: MoveCaret(from != to && !isShift ? from : Before(_caret), isShift); break;
-    case Key::Right: MoveCaret(from != to && !isShift ? to : After(_caret), isShift); break;
-    case Key::Home: MoveCaret(0, isShift); break;
-    case Key::End: MoveCaret(_value.size(), isShift); break;
-    case Key::SelectAll:
-        _anchor = 0;
-        _caret = _value.size();
-        break;
-    case Key::Backspace:
-        if (from == to) _anchor = Before(_caret);
-        Insert("");
-        break;
-    case Key::Delete:
-        if (from == to) _anchor = After(_caret);
-        Insert("");
-        break;
-    case Key::Copy: ClipboardText(_value.substr(from, to - from)); break;
-    case Key::Cut:
-        ClipboardText(_value.substr(from, to - from));
-        Insert("");
-        break;
-    case Key::Paste: Insert(ClipboardText()); break;
-    case Key::Enter: End(KeyboardStatus::Done); break;
-    case Key::Escape: End(KeyboardStatus::Canceled); break;
-    case Key::Tab: return false;
-    default: break;
+        case Key::Left: MoveCaret(from != to && !isShift ? from : Before(_caret), isShift); break;
+        case Key::Right: MoveCaret(from != to && !isShift ? to : After(_caret), isShift); break;
+        case Key::Home: MoveCaret(0, isShift); break;
+        case Key::End: MoveCaret(_value.size(), isShift); break;
+        case Key::SelectAll:
+            _anchor = 0;
+            _caret = _value.size();
+            break;
+        case Key::Backspace:
+            if (from == to) _anchor = Before(_caret);
+            Insert("");
+            break;
+        case Key::Delete:
+            if (from == to) _anchor = After(_caret);
+            Insert("");
+            break;
+        case Key::Copy: ClipboardText(_value.substr(from, to - from)); break;
+        case Key::Cut:
+            ClipboardText(_value.substr(from, to - from));
+            Insert("");
+            break;
+        case Key::Paste: Insert(ClipboardText()); break;
+        case Key::Enter: End(KeyboardStatus::Done); break;
+        case Key::Escape: End(KeyboardStatus::Canceled); break;
+        case Key::Tab: return false;
+        default: break;
     }
     return true;
 }
 
 bool TextField::Receives(EventKind kind) const {
-    return kind == EventKind::PointerClick || kind == EventKind::Submit || kind == EventKind::Drag || Selectable::Receives(kind);
+    return kind == EventKind::PointerClick || kind == EventKind::Submit || kind == EventKind::Drag ||
+           Selectable::Receives(kind);
 }
 
 void TextField::OnEvent(EventKind kind, const EventData& data) {
@@ -183,7 +178,8 @@ void TextField::KeepCaretInView() {
     Transform& place = _text->transform();
     const Rectangle room = place.rectangle();
     const float caret = _isActive ? _text->CaretAt(_caret).x : room.x;
-    const float before = std::exchange(_scroll, std::clamp(_isActive ? _scroll : 0, room.x - caret, room.right() - caret));
+    const float before =
+        std::exchange(_scroll, std::clamp(_isActive ? _scroll : 0, room.x - caret, room.right() - caret));
     if (_scroll != before) place.anchoredPosition(place.anchoredPosition() + Vector2(_scroll - before, 0));
 }
 
@@ -198,7 +194,8 @@ void TextField::DrawAbove(Painter& painter) {
     constexpr Color Pine{.17f, .42f, .37f, 1};
     if (_caret != _anchor) {
         const auto [left, right] = std::minmax(from.x, to.x);
-        painter.DrawSprite(Sprite::Plain(), {left, from.y, right - left, from.height}, {.color = {Pine.r, Pine.g, Pine.b, .3f}});
+        painter.DrawSprite(Sprite::Plain(), {left, from.y, right - left, from.height},
+                           {.color = {Pine.r, Pine.g, Pine.b, .3f}});
     }
     const double since = Stage::current().clock().time() - _caretSince;
     if (std::fmod(since, 1) < .6) {
