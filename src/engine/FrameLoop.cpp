@@ -90,7 +90,7 @@ void FrameLoop::Run() {
     while (_isRunning) {
         Step();
         next = std::max(next + std::chrono::microseconds(1'000'000 / framesPerSecond), Clock::now());
-        std::this_thread::sleep_until(next);
+        waitUntil ? waitUntil(next) : std::this_thread::sleep_until(next);
     }
     _stage.Quit();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <string>
@@ -31,6 +32,8 @@ public:
 
     /// Answers from the network, before anything else of a frame.
     std::function<void()> runNetwork;
+    /// Uses what is left of a frame; sleeps unless it is set.
+    std::function<void(std::chrono::steady_clock::time_point nextFrame)> waitUntil;
     /// The game's systems: execute, then clean-up.
     std::function<void()> runSystems;
     Color background{.06f, .04f, .03f, 1};

@@ -78,8 +78,10 @@ void Canvas::Walk(SceneObject& object, Surroundings surroundings, const Visitor&
     for (int i = 0; i < object.childCount(); ++i) {
         SceneObject& child = *object.Child(i);
         if (!child.activeSelf()) continue;
+        // One that is switched off hides everything on it; one with its own sorting has its own turn.
         const Canvas* canvas = child.GetComponent<Canvas>();
-        if (!canvas || !canvas->_overridesSorting || !canvas->isActiveAndEnabled()) Walk(child, inner, visitor);
+        if (canvas && (!canvas->isActiveAndEnabled() || canvas->_overridesSorting)) continue;
+        Walk(child, inner, visitor);
     }
     if (isVisible && visitor.after)
         for (CanvasPart* part : parts) visitor.after(*part, surroundings);

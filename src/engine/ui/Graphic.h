@@ -11,13 +11,13 @@
 namespace engine {
 
 class ViewScope;
-class TrackValue;
+struct TrackValue;
 
 using SpritePtr = std::shared_ptr<const Sprite>;
 
 // View files name pictures and materials: sprite="icons/menu", material="grey".
 void ReadValue(std::string_view text, const ViewScope& scope, SpritePtr& value);
-void AnimateValue(const struct TrackValue& track, SpritePtr& value);
+void AnimateValue(const TrackValue& track, SpritePtr& value);
 void ReadValue(std::string_view text, const ViewScope& scope, std::shared_ptr<Material>& value);
 
 /// Something to see.
