@@ -104,3 +104,14 @@ TEST(TextTests, TheCaretStandsBetweenWholeCharacters) {
         last = caret.x;
     }
 }
+
+TEST(TextTests, StripsOfALongTextFitTogether) {
+    const TextLayout text(RichText::Parse("One\ntwo <u>three</u>\nfour 😀"), Body(), TextFit::Wrap, 300);
+    const auto whole = text.Draw(1), upper = text.Draw(1, -1000, 50), lower = text.Draw(1, 50, 5000);
+    ASSERT_EQ(upper.picture.height + lower.picture.height, whole.picture.height);
+    EXPECT_EQ(upper.origin, whole.origin);
+    EXPECT_EQ(lower.origin.y, 50);
+    std::vector<std::uint32_t> together = upper.picture.pixels;
+    together.insert(together.end(), lower.picture.pixels.begin(), lower.picture.pixels.end());
+    EXPECT_EQ(together, whole.picture.pixels);
+}

@@ -364,7 +364,7 @@ static void PutOver(Picture& below, const Picture& above) {
     }
 }
 
-TextLayout::Drawing TextLayout::Draw(float density) const {
+TextLayout::Drawing TextLayout::Draw(float density, int firstRow, int lastRow) const {
     constexpr float Far = 1e6;
     Vector2 from{Far, Far}, to{-Far, -Far};
     for (const Block& block : _blocks) {
@@ -376,30 +376,33 @@ TextLayout::Drawing TextLayout::Draw(float density) const {
     }
     const float rim = _style.outline + std::max(std::abs(_style.shadow.x), std::abs(_style.shadow.y)) + 1 / density;
     // Whole pixels, so that the letters stay where they are when the picture is moved onto the screen's.
-    const Vector2 first{std::floor((from.x - rim) * density), std::floor((from.y - rim) * density)};
-    const Vector2 last{std::ceil((to.x + rim) * density), std::ceil((to.y + rim) * density)};
+    constexpr float Widest = 4000;
+    const Vector2 first{std::floor((from.x - rim) * density),
+                        std::max(std::floor((from.y - rim) * density), static_cast<float>(firstRow))};
+    const Vector2 last{std::min(std::ceil((to.x + rim) * density), first.x + Widest),
+                       std::clamp(std::ceil((to.y + rim) * density), first.y + 1, static_cast<float>(lastRow))};
     Drawing drawing{Picture(static_cast<int>(last.x - first.x), static_cast<int>(last.y - first.y)),
                     first * (1 / density)};
 
     const auto drawText = [&](Color color) {
         Picture wide(drawing.picture.width * FineSteps, drawing.picture.height);
-        const Sheet canvas(wide, drawing.origin, {density * FineSteps, density});
-        cairo_set_source_rgba(canvas, color.r, color.g, color.b, 1);
+        const Sheet sheet(wide, drawing.origin, {density * FineSteps, density});
+        cairo_set_source_rgba(sheet, color.r, color.g, color.b, 1);
         for (const Block& block : _blocks) {
-            cairo_move_to(canvas, block.left, block.top);
-            pango_cairo_show_layout(canvas, block.layout.get());
+            cairo_move_to(sheet, block.left, block.top);
+            pango_cairo_show_layout(sheet, block.layout.get());
         }
-        cairo_surface_flush(canvas.surface());
+        cairo_surface_flush(sheet.surface());
         return Narrowed(wide);
     };
     const bool hasShadow = _style.shadowColor.a > 0;
     if (hasShadow || _style.outline > 0) {
         // The letters' shape, put down many times round a circle, outlines pictures and emoji too.
         Picture shape = drawText({0, 0, 0, 1});
-        const Sheet mask(shape, {}, {1, 1}), canvas(drawing.picture, {}, {1, 1});
+        const Sheet mask(shape, {}, {1, 1}), sheet(drawing.picture, {}, {1, 1});
         const auto put = [&](Color color, float x, float y) {
-            cairo_set_source_rgba(canvas, color.r, color.g, color.b, color.a);
-            cairo_mask_surface(canvas, mask.surface(), x * density, -y * density);
+            cairo_set_source_rgba(sheet, color.r, color.g, color.b, color.a);
+            cairo_mask_surface(sheet, mask.surface(), x * density, -y * density);
         };
         if (hasShadow) put(_style.shadowColor, _style.shadow.x, _style.shadow.y);
         constexpr int Steps = 16;

@@ -49,8 +49,8 @@ public:
         /// Of the picture's top left corner.
         Vector2 origin;
     };
-    /// With so many pixels to one of the screen.
-    Drawing Draw(float density) const;
+    /// With so many pixels to one of the screen. Of a long text only some rows, in pixels from its top.
+    Drawing Draw(float density, int firstRow = -1000, int lastRow = 4000) const;
 
 private:
     struct Block;

@@ -9,17 +9,19 @@
 
 namespace engine {
 
-void Surroundings::Narrow(Rectangle other) {
-    if (mask) {
-        const float left = std::max(mask->x, other.x), bottom = std::max(mask->y, other.y);
-        other = {left, bottom, std::max(0.f, std::min(mask->right(), other.right()) - left),
-                 std::max(0.f, std::min(mask->top(), other.top()) - bottom)};
-    }
-    mask = other;
+static Rectangle Common(Rectangle a, Rectangle b) {
+    const float left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
+    return {left, bottom, std::max(0.f, std::min(a.right(), b.right()) - left),
+            std::max(0.f, std::min(a.top(), b.top()) - bottom)};
 }
 
+void Surroundings::Narrow(Rectangle other) { mask = mask ? Common(*mask, other) : other; }
+
 Painter::Painter(Renderer& renderer, Rectangle world, int width, int height)
-    : _renderer(renderer), _world(world), _scale(std::min(width / world.width, height / world.height)) {}
+    : _renderer(renderer),
+      _world(world),
+      _target{0, 0, static_cast<float>(width), static_cast<float>(height)},
+      _scale(std::min(width / world.width, height / world.height)) {}
 
 void Painter::Enter(SceneObject& object, const Surroundings& surroundings) {
     const Matrix& matrix = object.transform().localToWorld();
@@ -27,11 +29,21 @@ void Painter::Enter(SceneObject& object, const Surroundings& surroundings) {
     _up = matrix.up.xy() * _scale;
     _origin = (matrix.origin.xy() + surroundings.shift - Vector2(_world.x, _world.y)) * _scale;
     _alpha = surroundings.alpha;
-    _mask = surroundings.mask;
-    if (_mask) {
-        _mask = Rectangle{(_mask->x - _world.x) * _scale, (_mask->y - _world.y) * _scale, _mask->width * _scale,
-                          _mask->height * _scale};
+    _mask = _target;
+    if (const auto& mask = surroundings.mask) {
+        const Vector2 corner = (Vector2(mask->x, mask->y) - Vector2(_world.x, _world.y)) * _scale;
+        _mask = Common(_target, {corner.x, corner.y, mask->width * _scale, mask->height * _scale});
     }
+}
+
+bool Painter::Shows(Rectangle area) const {
+    const Vector2 corners[] = {ToPixels({area.x, area.y}), ToPixels({area.right(), area.y}),
+                               ToPixels({area.x, area.top()}), ToPixels({area.right(), area.top()})};
+    const auto isBeyond = [&](auto test) { return std::ranges::all_of(corners, test); };
+    return !isBeyond([&](Vector2 corner) { return corner.x < _mask.x; }) &&
+           !isBeyond([&](Vector2 corner) { return corner.x > _mask.right(); }) &&
+           !isBeyond([&](Vector2 corner) { return corner.y < _mask.y; }) &&
+           !isBeyond([&](Vector2 corner) { return corner.y > _mask.top(); });
 }
 
 float Painter::density() const { return std::max(Length(_right), Length(_up)); }
@@ -58,16 +70,16 @@ void Painter::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vert
     look.color.a *= _alpha;
     if (look.color.a <= 0) return;
     const auto isInside = [&](const Vertex& corner) {
-        return corner.position.x >= _mask->x && corner.position.x <= _mask->right() && corner.position.y >= _mask->y &&
-               corner.position.y <= _mask->top();
+        return corner.position.x >= _mask.x && corner.position.x <= _mask.right() && corner.position.y >= _mask.y &&
+               corner.position.y <= _mask.top();
     };
-    if (_mask && !std::ranges::all_of(corners, isInside)) {
+    if (!std::ranges::all_of(corners, isInside)) {
         _cut.assign(corners.begin(), corners.end());
         std::vector<Vertex> kept;
-        Cut(_cut, kept, &Vector2::x, _mask->x, 1);
-        Cut(_cut, kept, &Vector2::x, _mask->right(), -1);
-        Cut(_cut, kept, &Vector2::y, _mask->y, 1);
-        Cut(_cut, kept, &Vector2::y, _mask->top(), -1);
+        Cut(_cut, kept, &Vector2::x, _mask.x, 1);
+        Cut(_cut, kept, &Vector2::x, _mask.right(), -1);
+        Cut(_cut, kept, &Vector2::y, _mask.y, 1);
+        Cut(_cut, kept, &Vector2::y, _mask.top(), -1);
         corners = _cut;
     }
     _renderer.Draw(texture, corners, look);

@@ -49,6 +49,8 @@ public:
 
     /// Pixels to one of the object's space.
     float density() const;
+    /// Whether anything drawn in that area can be seen.
+    bool Shows(Rectangle area) const;
 
 private:
     Vector2 ToPixels(Vector2 point) const { return _origin + _right * point.x + _up * point.y; }
@@ -56,12 +58,13 @@ private:
     void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, Look look);
 
     Renderer& _renderer;
-    Rectangle _world;
+    Rectangle _world, _target;
     float _scale;
     /// The object's axes, in pixels.
     Vector2 _right, _up, _origin;
     float _alpha = 1;
-    std::optional<Rectangle> _mask;
+    /// In pixels.
+    Rectangle _mask;
     std::vector<Vertex> _corners, _cut;
 };
 

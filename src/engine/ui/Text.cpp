@@ -37,7 +37,10 @@ const ComponentClass Text::type = Describe<Text>("Text",
                                                   {"rich", &Text::isRich}},
                                                  {}, &Graphic::type);
 
-/// What was laid out last, and its picture.
+/// Long texts are drawn in strips, in pixels of the window.
+constexpr int StripHeight = 900;
+
+/// What was laid out last, and its pictures.
 struct Text::Drawn {
     std::string text;
     TextStyle style;
@@ -47,8 +50,12 @@ struct Text::Drawn {
     bool isRich;
 
     std::unique_ptr<TextLayout> layout;
-    std::shared_ptr<Texture> texture;
-    Vector2 origin;
+    /// From top to bottom; those out of sight have no texture.
+    struct Strip {
+        std::shared_ptr<Texture> texture;
+        Vector2 origin;
+    };
+    std::vector<Strip> strips;
     float density = 0, wantedDensity = 0;
 
     bool Fits(const Text& now, Vector2 size) const {
@@ -94,7 +101,7 @@ const TextLayout& Text::layout() const {
     const Vector2 room = transform().size();
     if (!_drawn) _drawn = std::make_unique<Drawn>();
     if (!_drawn->Fits(*this, room)) {
-        *_drawn = {_text, style(), room, align, fit, isRich, {}, nullptr, {}, 0, 0};
+        *_drawn = {_text, style(), room, align, fit, isRich, nullptr, {}, 0, 0};
         _drawn->layout = std::make_unique<TextLayout>(Parsed(), _drawn->style, fit, room.x, room.y, align);
     }
     return *_drawn->layout;
@@ -143,16 +150,34 @@ void Text::Draw(Painter& painter) {
     const TextLayout& text = layout();
     Drawn& drawn = *_drawn;
     const float density = painter.density();
+    if (density <= 0) return;
     // While something grows or shrinks, its letters do so as a picture; they are drawn anew once it rests.
-    if (!drawn.texture || (density != drawn.density && density == drawn.wantedDensity)) {
-        if (density <= 0) return;
-        TextLayout::Drawing drawing = text.Draw(density);
-        drawn.origin = drawing.origin;
+    if (drawn.strips.empty() || (density != drawn.density && density == drawn.wantedDensity)) {
         drawn.density = density;
-        drawn.texture = std::make_shared<Texture>("text", std::move(drawing.picture));
+        drawn.strips.assign(1 + static_cast<std::size_t>(text.size().y * density / StripHeight), {});
     }
     drawn.wantedDensity = density;
-    painter.DrawText(drawn.texture, Corner() + Vector2(drawn.origin.x, -drawn.origin.y), drawn.density, alpha());
+
+    const Vector2 corner = Corner();
+    const float height = StripHeight / drawn.density, rim = 20;
+    // A line that is too long for its room may stand out on either side.
+    const float excess = std::max(0.f, text.size().x - drawn.room.x) + rim;
+    for (std::size_t i = 0; i < drawn.strips.size(); ++i) {
+        Drawn::Strip& strip = drawn.strips[i];
+        const float bottom = corner.y - height * static_cast<float>(i + 1);
+        if (!painter.Shows({corner.x - excess, bottom - rim, drawn.room.x + 2 * excess, height + 2 * rim})) {
+            strip.texture.reset();
+            continue;
+        }
+        if (!strip.texture) {
+            const int first = static_cast<int>(i) * StripHeight, last = first + StripHeight;
+            const bool isLast = i + 1 == drawn.strips.size();
+            TextLayout::Drawing drawing =
+                text.Draw(drawn.density, i == 0 ? -StripHeight : first, isLast ? last + StripHeight : last);
+            strip = {std::make_shared<Texture>("text", std::move(drawing.picture)), drawing.origin};
+        }
+        painter.DrawText(strip.texture, corner + Vector2(strip.origin.x, -strip.origin.y), drawn.density, alpha());
+    }
 }
 
 }  // namespace engine
