@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <cstdlib>
 #include <random>
 
@@ -24,7 +26,6 @@ class DrawingTests : public Stepped {
 protected:
     static void SetUpTestSuite() {
         setenv("SDL_VIDEODRIVER", "offscreen", 0);
-        static const Window* window = nullptr;
         if (!window) window = new Window("test", 64, 64);
     }
     void SetUp() override { renderer.emplace(); }
@@ -41,6 +42,7 @@ protected:
         return std::make_shared<Texture>("plain", Picture(side, side, color));
     }
 
+    inline static Window* window = nullptr;
     std::optional<Renderer> renderer;
 };
 
@@ -183,4 +185,50 @@ TEST_F(DrawingTests, MaterialsAndTargetsKeepPicturesUpright) {
         EXPECT_EQ(picture.at(32, 61), expected[i][1]) << names[i];
     }
     EXPECT_THAT(complaints, IsEmpty());
+}
+
+TEST_F(DrawingTests, MouseAndFirstFingerAreOnePointer) {
+    using Kind = WindowEvent::Kind;
+    window->TakeEvents();
+    const auto push = [](std::uint32_t type, const std::function<void(SDL_Event&)>& fill) {
+        SDL_Event event{};
+        event.type = type;
+        fill(event);
+        SDL_PushEvent(&event);
+    };
+    const auto touch = [&](std::uint32_t type, SDL_FingerID finger, float x, float y) {
+        push(type, [&](SDL_Event& event) { event.tfinger = {type, 0, 0, finger, x, y, 0, 0, 1, 0}; });
+    };
+    const auto key = [&](SDL_Keycode code, int modifiers) {
+        push(SDL_KEYDOWN, [&](SDL_Event& event) {
+            event.key.keysym = {SDL_SCANCODE_UNKNOWN, code, static_cast<Uint16>(modifiers), 0};
+        });
+    };
+    const auto change = [&](int what) {
+        push(SDL_WINDOWEVENT, [&](SDL_Event& event) { event.window.event = static_cast<Uint8>(what); });
+    };
+
+    push(SDL_MOUSEBUTTONDOWN,
+         [](SDL_Event& event) { event.button.button = SDL_BUTTON_LEFT, event.button.x = 10, event.button.y = 4; });
+    touch(SDL_FINGERDOWN, 7, .5f, .25f);
+    touch(SDL_FINGERDOWN, 8, .9f, .9f);
+    touch(SDL_FINGERUP, 8, .9f, .9f);
+    touch(SDL_FINGERUP, 7, .5f, .5f);
+    key(SDLK_AC_BACK, 0);
+    key(SDLK_a, KMOD_LCTRL);
+    change(SDL_WINDOWEVENT_RESTORED);
+    change(SDL_WINDOWEVENT_MINIMIZED);
+    change(SDL_WINDOWEVENT_RESTORED);
+
+    const std::vector<WindowEvent> events = window->TakeEvents();
+    std::vector<Kind> kinds;
+    for (const WindowEvent& event : events) kinds.push_back(event.kind);
+    ASSERT_THAT(kinds, ElementsAre(Kind::PointerDown, Kind::PointerDown, Kind::PointerUp, Kind::KeyDown, Kind::KeyDown,
+                                   Kind::Minimised, Kind::Minimised));
+    EXPECT_EQ(events[0].position, Vector2(10, 60));
+    EXPECT_EQ(events[1].position, Vector2(32, 48));
+    EXPECT_EQ(events[2].position, Vector2(32, 32));
+    EXPECT_EQ(events[3].key, Key::Escape);
+    EXPECT_EQ(events[4].key, Key::SelectAll);
+    EXPECT_TRUE(events[5].isOn && !events[6].isOn);
 }

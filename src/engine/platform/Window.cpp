@@ -14,14 +14,14 @@ struct Window::Handles {
     SDL_GLContext context = nullptr;
     /// The one finger that counts.
     SDL_FingerID finger = 0;
-    bool isTouched = false;
+    bool isTouched = false, isMinimised = false;
 };
 
 static void Check(bool isGood) {
     if (!isGood) throw std::runtime_error(std::string("The window can't be opened: ") + SDL_GetError());
 }
 
-Window::Window(const std::string& title, int width, int height) : _handles(new Handles) {
+Window::Window(const std::string& title, int width, int height) : _handles(std::make_unique<Handles>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     Check(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
@@ -42,7 +42,6 @@ Window::~Window() {
     SDL_GL_DeleteContext(_handles->context);
     SDL_DestroyWindow(_handles->window);
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
-    delete _handles;
 }
 
 int Window::width() const {
@@ -98,62 +97,88 @@ static Key KeyOf(const SDL_Keysym& pressed) {
     return found == table.end() ? Key::None : found->second;
 }
 
-std::vector<WindowEvent> Window::TakeEvents() {
-    using Kind = WindowEvent::Kind;
-    std::vector<WindowEvent> events;
-    const auto add = [&](WindowEvent event) { events.push_back(std::move(event)); };
-    int pointsWide = 1;
-    SDL_GetWindowSize(_handles->window, &pointsWide, nullptr);
-    const float density = static_cast<float>(width()) / static_cast<float>(std::max(1, pointsWide));
-    const auto mouse = [&](int x, int y) { return Vector2(x * density, height() - y * density); };
-    const auto touch = [&](Kind kind, const SDL_TouchFingerEvent& finger) {
-        if (kind == Kind::PointerDown && !_handles->isTouched) {
-            _handles->finger = finger.fingerId;
-            _handles->isTouched = true;
-        }
-        if (!_handles->isTouched || finger.fingerId != _handles->finger) return;
-        if (kind == Kind::PointerUp) _handles->isTouched = false;
-        add({.kind = kind, .position = {finger.x * width(), (1 - finger.y) * height()}});
-    };
-    for (SDL_Event event; SDL_PollEvent(&event);) {
+namespace {
+
+using Kind = WindowEvent::Kind;
+
+/// Turns the library's events into ours.
+class EventReader {
+public:
+    EventReader(Window::Handles& handles, Vector2 pixels, Vector2 points)
+        : _handles(handles), _pixels(pixels), _density(pixels.x / std::max(1.f, points.x)) {}
+
+    std::vector<WindowEvent> Read() {
+        for (SDL_Event event; SDL_PollEvent(&event);) Read(event);
+        return std::move(_events);
+    }
+
+private:
+    void Add(WindowEvent event) { _events.push_back(std::move(event)); }
+
+    void Read(const SDL_Event& event) {
         switch (event.type) {
             case SDL_MOUSEMOTION:
-                add({.kind = Kind::PointerMoved, .position = mouse(event.motion.x, event.motion.y)});
-                break;
-            case SDL_MOUSEBUTTONDOWN:
-            case SDL_MOUSEBUTTONUP:
-                add({.kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::PointerDown : Kind::PointerUp,
-                     .position = mouse(event.button.x, event.button.y),
-                     .button = event.button.button == SDL_BUTTON_LEFT    ? 0
-                               : event.button.button == SDL_BUTTON_RIGHT ? 1
-                                                                         : 2});
-                break;
+                return Add({.kind = Kind::PointerMoved, .position = At(event.motion.x, event.motion.y)});
+            case SDL_MOUSEBUTTONDOWN: return Press(Kind::PointerDown, event.button);
+            case SDL_MOUSEBUTTONUP: return Press(Kind::PointerUp, event.button);
             case SDL_MOUSEWHEEL:
-                add({.kind = Kind::Wheel, .delta = {event.wheel.preciseX, event.wheel.preciseY}});
-                break;
-            case SDL_FINGERMOTION: touch(Kind::PointerMoved, event.tfinger); break;
-            case SDL_FINGERDOWN: touch(Kind::PointerDown, event.tfinger); break;
-            case SDL_FINGERUP: touch(Kind::PointerUp, event.tfinger); break;
-            case SDL_KEYDOWN:
-            case SDL_KEYUP:
-                add({.kind = event.type == SDL_KEYDOWN ? Kind::KeyDown : Kind::KeyUp,
-                     .key = KeyOf(event.key.keysym),
-                     .isShift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
-                break;
-            case SDL_TEXTINPUT: add({.kind = Kind::Typed, .text = event.text.text}); break;
-            case SDL_WINDOWEVENT:
-                switch (event.window.event) {
-                    case SDL_WINDOWEVENT_SIZE_CHANGED: add({.kind = Kind::Resized}); break;
-                    case SDL_WINDOWEVENT_FOCUS_GAINED: add({.kind = Kind::Focused, .isOn = true}); break;
-                    case SDL_WINDOWEVENT_FOCUS_LOST: add({.kind = Kind::Focused, .isOn = false}); break;
-                    case SDL_WINDOWEVENT_MINIMIZED: add({.kind = Kind::Minimised, .isOn = true}); break;
-                    case SDL_WINDOWEVENT_RESTORED: add({.kind = Kind::Minimised, .isOn = false}); break;
-                }
-                break;
-            case SDL_QUIT: add({.kind = Kind::Closed}); break;
+                return Add({.kind = Kind::Wheel, .delta = {event.wheel.preciseX, event.wheel.preciseY}});
+            case SDL_FINGERMOTION: return Touch(Kind::PointerMoved, event.tfinger);
+            case SDL_FINGERDOWN: return Touch(Kind::PointerDown, event.tfinger);
+            case SDL_FINGERUP: return Touch(Kind::PointerUp, event.tfinger);
+            case SDL_KEYDOWN: return Type(Kind::KeyDown, event.key.keysym);
+            case SDL_KEYUP: return Type(Kind::KeyUp, event.key.keysym);
+            case SDL_TEXTINPUT: return Add({.kind = Kind::Typed, .text = event.text.text});
+            case SDL_WINDOWEVENT: return Change(event.window.event);
+            case SDL_QUIT: return Add({.kind = Kind::Closed});
         }
     }
-    return events;
+
+    /// The library counts from the top left corner, and not always in pixels.
+    Vector2 At(int x, int y) const { return {x * _density, _pixels.y - y * _density}; }
+
+    void Press(Kind kind, const SDL_MouseButtonEvent& event) {
+        const int button = event.button == SDL_BUTTON_LEFT ? 0 : event.button == SDL_BUTTON_RIGHT ? 1 : 2;
+        Add({.kind = kind, .position = At(event.x, event.y), .button = button});
+    }
+
+    void Touch(Kind kind, const SDL_TouchFingerEvent& event) {
+        if (kind == Kind::PointerDown && !_handles.isTouched) {
+            _handles.finger = event.fingerId;
+            _handles.isTouched = true;
+        }
+        if (!_handles.isTouched || event.fingerId != _handles.finger) return;
+        if (kind == Kind::PointerUp) _handles.isTouched = false;
+        Add({.kind = kind, .position = Vector2(event.x, 1 - event.y) * _pixels});
+    }
+
+    void Type(Kind kind, const SDL_Keysym& pressed) {
+        Add({.kind = kind, .key = KeyOf(pressed), .isShift = (pressed.mod & KMOD_SHIFT) != 0});
+    }
+
+    void Change(int event) {
+        if (event == SDL_WINDOWEVENT_SIZE_CHANGED) Add({.kind = Kind::Resized});
+        if (event == SDL_WINDOWEVENT_FOCUS_GAINED) Add({.kind = Kind::Focused, .isOn = true});
+        if (event == SDL_WINDOWEVENT_FOCUS_LOST) Add({.kind = Kind::Focused, .isOn = false});
+        // "Restored" also follows a window that had filled the screen.
+        const bool isMinimised = event == SDL_WINDOWEVENT_MINIMIZED;
+        if (isMinimised == _handles.isMinimised || (!isMinimised && event != SDL_WINDOWEVENT_RESTORED)) return;
+        _handles.isMinimised = isMinimised;
+        Add({.kind = Kind::Minimised, .isOn = isMinimised});
+    }
+
+    Window::Handles& _handles;
+    Vector2 _pixels;
+    float _density;
+    std::vector<WindowEvent> _events;
+};
+
+}  // namespace
+
+std::vector<WindowEvent> Window::TakeEvents() {
+    int pointsWide = 1, pointsHigh = 1;
+    SDL_GetWindowSize(_handles->window, &pointsWide, &pointsHigh);
+    return EventReader(*_handles, Vector2(width(), height()), Vector2(pointsWide, pointsHigh)).Read();
 }
 
 }  // namespace engine

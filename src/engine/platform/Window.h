@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -81,9 +82,10 @@ public:
     /// Typed text arrives only while this is on; phones show their keyboard.
     void TakesText(bool value);
 
-private:
     struct Handles;
-    Handles* _handles;
+
+private:
+    std::unique_ptr<Handles> _handles;
 };
 
 }  // namespace engine

@@ -159,7 +159,7 @@ void Painter::DrawSliced(const Sprite& sprite, Rectangle area, Look look) {
     }
 }
 
-void Painter::DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, float alpha) {
+void Painter::DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, const Look& look) {
     const Vector2 size = Vector2(texture->width(), texture->height()) * (1 / density);
     const Vector2 right = _right * size.x, down = _up * -size.y;
     Vector2 corner = ToPixels(place);
@@ -172,7 +172,7 @@ void Painter::DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, f
                               {corner + below + across, {1, 1}, {1, 0}},
                               {corner + across, {1, 0}, {1, 1}},
                               {corner, {0, 0}, {0, 1}}};
-    Draw(texture, corners, {.color = {1, 1, 1, alpha}});
+    Draw(texture, corners, look);
 }
 
 }  // namespace engine

@@ -45,7 +45,7 @@ public:
     /// Keeps the corners as they are.
     void DrawSliced(const Sprite& sprite, Rectangle area, Look look);
     /// Pixel by pixel where nothing turns or stretches it; the place is of its top left corner.
-    void DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, float alpha);
+    void DrawText(const std::shared_ptr<Texture>& texture, Vector2 place, float density, const Look& look);
 
     /// Pixels to one of the object's space.
     float density() const;

@@ -176,7 +176,7 @@ void Text::Draw(Painter& painter) {
                 text.Draw(drawn.density, i == 0 ? -StripHeight : first, isLast ? last + StripHeight : last);
             strip = {std::make_shared<Texture>("text", std::move(drawing.picture)), drawing.origin};
         }
-        painter.DrawText(strip.texture, corner + Vector2(strip.origin.x, -strip.origin.y), drawn.density, alpha());
+        painter.DrawText(strip.texture, corner + Vector2(strip.origin.x, -strip.origin.y), drawn.density, look());
     }
 }
 
