@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <fstream>
-#include <regex>
 
 #include "engine/Log.h"
 
@@ -37,8 +36,9 @@ Battery Battery::Read() {
 }
 
 void OpenUrl(const std::string& url) {
-    static const std::regex address("(?!file:)[a-z][a-z0-9+.-]*:.+", std::regex::icase);
-    if (!std::regex_match(url, address)) {
+    const std::string scheme = url.substr(0, url.find(':'));
+    const bool isPath = scheme.size() == url.size() || scheme.find('/') != scheme.npos;
+    if (isPath || SDL_strcasecmp(scheme.c_str(), "file") == 0) {
         LogWarning("This address can't be opened: " + url);
     } else if (SDL_OpenURL(url.c_str()) != 0) {
         LogWarning("The address " + url + " couldn't be opened: " + SDL_GetError());
