@@ -1,10 +1,7 @@
 #include <cmath>
 
-#include "Stepped.h"
+#include "Views.h"
 #include "engine/FrameLoop.h"
-#include "engine/scene/Fields.h"
-#include "engine/scene/View.h"
-#include "engine/scene/ViewNode.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Camera.h"
 #include "engine/ui/Canvas.h"
@@ -48,24 +45,13 @@ public:
 
 const ComponentClass Listener::type = Describe<Listener>("Listener");
 
-class UiTests : public Stepped {
+class UiTests : public Views {
 protected:
     UiTests() {
         told.clear();
         EventSystem::current().Reset();
         Screen::current() = {};
         Canvas::SortingLayers({"Back", "Front"});
-        files["palette.xml"] = "<Palette/>";
-        ReadAssetTextsFrom([this](const std::string& path) {
-            const auto found = files.find(path);
-            return found == files.end() ? std::nullopt : std::optional(found->second);
-        });
-    }
-    ~UiTests() override { ReadAssetTextsFrom(AssetTextsOfFolder("assets")); }
-
-    SceneObject& Load(std::string text) {
-        files["views/v.xml"] = std::move(text);
-        return LoadView("v");
     }
 
     /// Points are in the world: (0, 0) is the middle of the screen.
@@ -80,8 +66,6 @@ protected:
         const SceneObject* object = Canvas::ObjectAt(point);
         return object ? object->name() : "nothing";
     }
-
-    std::map<std::string, std::string> files;
 };
 
 }  // namespace
