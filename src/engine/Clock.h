@@ -23,6 +23,8 @@ public:
     float unscaledDeltaTime() const { return static_cast<float>(_delta); }
     /// Scaled seconds since the start, the same all through a frame.
     double time() const { return _time; }
+    /// Whether time() has come so far, give or take what summing up frames loses.
+    bool isPast(double time) const { return _time >= time - 1e-6; }
     /// Unscaled seconds since the start; goes on within a frame unless stepped.
     double realTime() const;
     std::int64_t unixMilliseconds() const;

@@ -21,4 +21,7 @@ using LogListener = std::function<void(LogType, const std::string& message, cons
 int AddLogListener(LogListener listener);
 void RemoveLogListener(int number);
 
+/// Tells the listeners what other threads have logged; the stage does it each frame.
+void TellLinesOfOtherThreads();
+
 }  // namespace engine

@@ -31,10 +31,12 @@ public:
     void StopRoutine(int routine);
     void StopRoutines();
 
+    /// At the end of this frame.
     void Destroy();
 
 protected:
-    /// Once, when its object is first active, with all fields set and all references in the view filled.
+    /// Once, when its object is first active, with all fields set and all references in the view filled. OnEnabled
+    /// follows at once, before the next component's turn.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     /// Once, before the first frame in which it is enabled.
@@ -44,12 +46,17 @@ protected:
 
 private:
     friend class SceneObject;
-    friend class ComponentClass;
     friend class Stage;
+    friend class ViewBuilder;
+
+    /// Runs the hooks that bring it to the state that its object and its own switch ask for.
+    void Update();
+    void EndExistence();
 
     SceneObject* _object = nullptr;
     const ComponentClass* _class = nullptr;
-    bool _isEnabled = true, _isRunning = false, _isCreated = false, _isStarted = false;
+    bool _isEnabled = true, _isRunning = false, _isCreated = false, _isStarted = false, _isDestroyed = false;
+    bool _isHooked = false;
 };
 
 /// Further hooks: a component also derives from those it needs.

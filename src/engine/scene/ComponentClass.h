@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -11,16 +10,16 @@
 
 namespace engine {
 
-/// Where a view file is being read: resolves names to objects, pictures and sounds, and tells where an error is.
+struct TrackValue;
 class ViewScope;
 
-/// One value that view files set and clips animate. Fields.h has the readers for every type that a field may have.
+/// One value that view files set and clips animate. Fields.h says which types it may have.
 struct Field {
     std::string_view name;
     /// Throws ViewError when the text doesn't fit.
     std::function<void(Component&, std::string_view text, const ViewScope&)> read;
-    /// Empty unless the value is a number, a flag, a colour or a sprite: what a clip's track can drive.
-    std::function<void(Component&, const class TrackValue&)> animate;
+    /// Empty when a clip can't drive it.
+    std::function<void(Component&, const TrackValue&)> animate;
 };
 
 /// An operation that controls and clips call by name: <Button click="OpenLink.Open"/>, <Event call="PlaySound"/>.
@@ -29,7 +28,7 @@ struct Operation {
     std::function<void(Component&, std::string_view argument)> call;
 };
 
-/// A component class as view files know it. Each class names its fields once, in its own .cpp:
+/// A component class as view files know it. Each class describes itself once, in its own .cpp, with Fields.h:
 ///
 ///     const ComponentClass CircularTimer::type = Describe<CircularTimer>("CircularTimer", {
 ///         {"ring", &CircularTimer::_ring},
@@ -39,6 +38,7 @@ class ComponentClass {
 public:
     using Make = std::unique_ptr<Component> (*)();
 
+    /// Without make it is only a base of others.
     ComponentClass(std::string_view name, Make make, std::vector<Field> fields, std::vector<Operation> operations = {},
                    const ComponentClass* base = nullptr);
     ComponentClass(const ComponentClass&) = delete;
@@ -48,12 +48,15 @@ public:
     static const std::vector<const ComponentClass*>& all();
 
     std::string_view name() const { return _name; }
+    bool Is(const ComponentClass& other) const;
     /// Its own and its base class's.
     const Field* FindField(std::string_view name) const;
     const Operation* FindOperation(std::string_view name) const;
     std::unique_ptr<Component> Create() const;
 
 private:
+    static std::vector<const ComponentClass*>& list();
+
     std::string_view _name;
     Make _make;
     std::vector<Field> _fields;

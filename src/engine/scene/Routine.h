@@ -31,8 +31,11 @@ public:
 
     /// What a routine waits for: it goes on in the first frame in which this holds.
     struct Wait {
+        Wait(std::function<bool()> isOver = {}, bool isForEndOfFrame = false)
+            : isOver(std::move(isOver)), isForEndOfFrame(isForEndOfFrame) {}
+
         std::function<bool()> isOver;
-        bool isForEndOfFrame = false;
+        bool isForEndOfFrame;
     };
 
     auto operator co_await() const noexcept;
@@ -66,6 +69,8 @@ struct Routine::promise_type {
     };
 
     struct Suspend {
+        Suspend(promise_type& promise, Wait wait) : promise(promise), wait(std::move(wait)) {}
+
         promise_type& promise;
         Wait wait;
         bool await_ready() const noexcept { return false; }

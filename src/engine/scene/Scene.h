@@ -25,6 +25,10 @@ private:
     friend class SceneObject;
     friend class Stage;
 
+    /// Switches on what is still waiting to be.
+    void Activate();
+    void Clear();
+
     std::string _name;
     bool _isLoaded = false;
     std::vector<std::unique_ptr<SceneObject>> _roots;

@@ -9,7 +9,9 @@
 
 namespace engine {
 
-class ViewNode;
+class Scene;
+class ViewBuilder;
+struct ViewNode;
 
 /// A node of the scene tree. Its components give it looks and behaviour.
 class SceneObject final : public Referable {
@@ -30,6 +32,8 @@ public:
 
     Transform& transform() { return _transform; }
 
+    /// Null once it has been destroyed.
+    Scene* scene() const { return _scene; }
     SceneObject* parent() const { return _parent; }
     void parent(SceneObject* parent, bool keepWorldPlace = false);
     /// A copy, so that a loop over it may change the tree.
@@ -47,7 +51,7 @@ public:
 
     template <class T>
     T& AddComponent() {
-        return static_cast<T&>(Add(T::type));
+        return dynamic_cast<T&>(Add(T::type));
     }
     Component& Add(const ComponentClass& type);
 
@@ -78,20 +82,32 @@ private:
     friend class Scene;
     friend class Stage;
     friend class Transform;
-    friend class ViewNode;
+    friend class ViewBuilder;
 
-    SceneObject(std::string name, SceneObject* parent);
+    using Siblings = std::vector<std::unique_ptr<SceneObject>>;
 
-    void Activate();
-    void Deactivate();
+    SceneObject(std::string name, Scene& scene, SceneObject* parent);
+
+    /// Without hooks until Update.
+    static SceneObject& Make(std::string name, Scene& scene, SceneObject* parent);
+    Siblings& siblings() const;
+    void MoveTo(Scene& scene);
+    /// Brings the hooks of everything below up to date with what is switched on.
+    void Update();
+    void TellResized();
+    void Remove(Component& component);
+    void EndExistence();
 
     std::string _name, _layer;
+    Scene* _scene = nullptr;
     SceneObject* _parent = nullptr;
-    std::vector<std::unique_ptr<SceneObject>> _children;
+    Siblings _children;
     std::vector<std::unique_ptr<Component>> _components;
     Transform _transform;
     std::shared_ptr<const ViewNode> _source;
     bool _isActive = true;
+    /// Whether its components have been told that they run: later than _isActive while a view is being built.
+    bool _isLive = false;
 };
 
 template <class T>

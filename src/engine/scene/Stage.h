@@ -33,8 +33,10 @@ public:
 
     Scene& activeScene();
     std::vector<Ref<Scene>> scenes() const;
-    /// The scene's objects appear between two frames.
+    /// The scene's objects appear between two frames; a single one takes the place of all others. Throws ViewError when
+    /// its file is wrong or missing.
     std::shared_ptr<SceneLoading> LoadScene(const std::string& name, SceneLoadMode mode);
+    /// At the end of this frame.
     void UnloadScene(const std::string& name);
     Subject<Ref<Scene>> sceneLoaded, sceneUnloaded;
     /// Stays when scenes change.
@@ -67,10 +69,11 @@ public:
 
 private:
     friend class Component;
-    friend class Scene;
     friend class SceneObject;
 
     std::vector<SceneObject*> roots() const;
+    void ChangeScenes();
+    void Unload(const std::string& name);
 
     struct Parts;
 

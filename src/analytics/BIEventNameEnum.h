@@ -1,0 +1,83 @@
+#pragma once
+
+/// Names of analytics events.
+namespace game::BIEventNameEnum {
+
+inline constexpr char CoinStore[] = "Buy Panel";
+inline constexpr char Purchase[] = "Purchase";
+inline constexpr char SpecialSale[] = "Special Sale";
+inline constexpr char CollectPopup[] = "Collect Popup";
+inline constexpr char EndMatchPopup[] = "End match popup";
+inline constexpr char CantConnect[] = "Can't connect to server";
+inline constexpr char MatchSync[] = "Match syncronization is too long";
+inline constexpr char DiceWereNotThrown[] = "Dice were not thrown";
+inline constexpr char TurnTransitionStuck[] = "Match stucked on turn transition";
+inline constexpr char RollButtonNotAppeared[] = "Roll button didn't appear";
+inline constexpr char NoCheckerMove[] = "No move after double dice";
+inline constexpr char VirtualItemNotShown[] = "VirtualItemNotShown";
+inline constexpr char LoadingBoard[] = "Loading Board is too long";
+inline constexpr char UndoButtonWasPressed[] = "UndoButton was pressed";
+inline constexpr char Announcement[] = "Announcement popup";
+inline constexpr char BreakTheBoard[] = "Break The Board";
+inline constexpr char Double[] = "double";
+inline constexpr char Welcome[] = "welcome bonus";
+inline constexpr char HowToPlay[] = "intro popup";
+inline constexpr char NotificationConsent[] = "notification_consent";
+inline constexpr char QuestsPopup[] = "Quests popup";
+inline constexpr char GameplayAvatar[] = "user_avatar_gameplay";
+inline constexpr char GameplayProfile[] = "user_profile_gameplay";
+inline constexpr char PvFButton[] = "pvf_button";
+inline constexpr char PvFPregame[] = "pvf_pregame";
+inline constexpr char PvFMatching[] = "pvf_matching";
+inline constexpr char ViPurchasePopup[] = "vi_purchased";
+inline constexpr char EmergencyLowFPS[] = "emergency_low_fps";
+inline constexpr char RevokeAccess1StConf[] = "revoke_access_1st_confirmation";
+inline constexpr char RevokeAccess2ndConf[] = "revoke_access_2nd_confirmation";
+inline constexpr char AccessRevoked[] = "access_revoked";
+inline constexpr char DeleteAccount1StConf[] = "delete_account_1st_confirmation";
+inline constexpr char DeleteAccount2ndConf[] = "delete_account_2nd_confirmation";
+inline constexpr char ChatPopup[] = "chat_popup";
+inline constexpr char ChatButton[] = "chat_button";
+inline constexpr char OOCPopup[] = "out_of_coins";
+inline constexpr char OpponentStatsWidget[] = "opponent_profile_gameplay";
+inline constexpr char OpponentAvatarGameplay[] = "opponent_avatar_gameplay";
+inline constexpr char PlayerProfileLobby[] = "user_profile_lobby";
+inline constexpr char PlayerAvatarTopPanel[] = "user_avatar_lobby";
+inline constexpr char Pregame[] = "pregame";
+inline constexpr char PvfInvitationPopup[] = "pvf_game_invitation_popup";
+inline constexpr char SpinWheel[] = "spin_wheel";
+inline constexpr char SpinWheelWidget[] = "spin_wheel_widget";
+inline constexpr char WaitingForOpponent[] = "waiting_for_opponent";
+inline constexpr char MatchingPopup[] = "matching_popup";
+inline constexpr char OpponentLeftPopup[] = "opponent_left";
+inline constexpr char LobbyADSBtn[] = "rv_btn";
+inline constexpr char AdsInit[] = "iron_source_init";
+inline constexpr char AdsRvLoading[] = "rv_loading";
+inline constexpr char AdsRvAvailable[] = "rv_available";
+inline constexpr char AdsRv[] = "rv_ad";
+inline constexpr char AdsRvCollect[] = "rv_collect";
+inline constexpr char BoardIcon[] = "board";
+inline constexpr char Lobby[] = "lobby";
+inline constexpr char Gameplay[] = "gameplay";
+inline constexpr char AssetBundleLoading[] = "asset_bundle_loading";
+inline constexpr char BoardAtlasLoading[] = "atlass_loading";
+inline constexpr char PurchaseProgressBubble[] = "purchase_progress_bubble";
+inline constexpr char PurchaseSuccessful[] = "purchase_successful";
+inline constexpr char PurchaseUnsuccessful[] = "purchase_unsuccessful";
+inline constexpr char Gdpr[] = "gdpr";
+inline constexpr char Tos[] = "tos";
+inline constexpr char FbConnect[] = "fb_connect";
+inline constexpr char Settings[] = "settings";
+inline constexpr char SettingsButton[] = "settings_button";
+inline constexpr char SessionExpired[] = "session_expired";
+inline constexpr char Matching[] = "matching";
+inline constexpr char TimedQuests[] = "quest_screen";
+inline constexpr char TimedQuestsBtn[] = "quest_button";
+inline constexpr char TimedQuestsInfo[] = "quest_info";
+inline constexpr char LuckyHeistWidget[] = "heist_widget";
+inline constexpr char LuckyHeistScreen[] = "heist_feature_screen";
+inline constexpr char IncreaseBetPopup[] = "increase_bet_popup";
+inline constexpr char TreasurePortalScreen[] = "portal_feature_screen";
+inline constexpr char TreasurePortalWidget[] = "portal_widget";
+
+}  // namespace game::BIEventNameEnum

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+
+#include "ecs/Systems.h"
+
+namespace game {
+
+/// A feature that can be off. Its reactive systems then collect nothing; its other systems go on.
+class ToggleableFeature : public ecs::Feature {
+public:
+    /// Without a rule it is for others to switch. It begins switched on; if it isn't active by default, it goes off when
+    /// it is initialized, and its systems are initialized when it is first switched on again.
+    ToggleableFeature(std::string name, bool isActiveByDefault);
+
+    /// The rule: each entity that meets a trigger switches the feature on or off.
+    template <class TEntity>
+    ToggleableFeature(std::string name, bool isActiveByDefault, ecs::ContextOf<TEntity>& context,
+                      std::initializer_list<std::type_identity_t<ecs::TriggerOn<TEntity>>> triggers,
+                      std::type_identity_t<std::function<bool(TEntity&)>> isOn)
+        : ToggleableFeature(std::move(name), isActiveByDefault) {
+        _rule = std::make_unique<Rule<TEntity>>(*this, context, triggers, std::move(isOn));
+    }
+
+    bool isActive() const { return _isActive; }
+
+    void Initialize() override;
+    void Execute() override;
+    void TearDown() override;
+    void Activate() override;
+    void Deactivate() override;
+
+private:
+    template <class TEntity>
+    class Rule;
+
+    void InitializeOnce(const char* message);
+
+    std::string _name;
+    std::unique_ptr<ecs::ReactiveSystemBase> _rule;
+    bool _isActiveByDefault, _isActive = true, _isInitialized = false;
+};
+
+template <class TEntity>
+class ToggleableFeature::Rule final : public ecs::ReactiveSystem<TEntity> {
+public:
+    Rule(ToggleableFeature& feature, ecs::ContextOf<TEntity>& context,
+         std::initializer_list<ecs::TriggerOn<TEntity>> triggers, std::function<bool(TEntity&)> isOn)
+        : ecs::ReactiveSystem<TEntity>(context, triggers), _feature(feature), _isOn(std::move(isOn)) {}
+
+private:
+    bool Filter(TEntity&) override { return true; }
+
+    void Execute(const typename Rule::Entities& entities) override {
+        for (TEntity& entity : entities) {
+            if (_isOn(entity))
+                _feature.Activate();
+            else
+                _feature.Deactivate();
+        }
+    }
+
+    ToggleableFeature& _feature;
+    std::function<bool(TEntity&)> _isOn;
+};
+
+}  // namespace game

@@ -1,0 +1,36 @@
+#include "engine/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+
+namespace engine {
+
+constexpr double kLongestFrame = 1. / 3;
+
+static double MachineSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+Clock::Clock() : _origin(MachineSeconds()) {}
+
+Clock::Clock(double secondsPerFrame, std::int64_t unixMilliseconds)
+    : _step(secondsPerFrame), _smoothDelta(secondsPerFrame), _unixOrigin(unixMilliseconds) {}
+
+void Clock::NextFrame() {
+    const double now = isStepped() ? _realTime + _step : MachineSeconds() - _origin;
+    _delta = isStepped() ? _step : std::min(now - _realTime, kLongestFrame);
+    _smoothDelta = _frame == 0 ? _delta : _smoothDelta * .8 + _delta * .2;
+    _realTime = now;
+    _time += _delta * _scale;
+    ++_frame;
+}
+
+double Clock::realTime() const { return isStepped() ? _realTime : MachineSeconds() - _origin; }
+
+std::int64_t Clock::unixMilliseconds() const {
+    using namespace std::chrono;
+    if (isStepped()) return _unixOrigin + static_cast<std::int64_t>(_realTime * 1000 + .5);
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#include "engine/scene/ComponentClass.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace engine {
+
+ComponentClass::ComponentClass(std::string_view name, Make make, std::vector<Field> fields,
+                               std::vector<Operation> operations, const ComponentClass* base)
+    : _name(name), _make(make), _fields(std::move(fields)), _operations(std::move(operations)), _base(base) {
+    list().push_back(this);
+}
+
+std::vector<const ComponentClass*>& ComponentClass::list() {
+    static std::vector<const ComponentClass*> classes;
+    return classes;
+}
+
+const std::vector<const ComponentClass*>& ComponentClass::all() { return list(); }
+
+const ComponentClass* ComponentClass::Find(std::string_view name) {
+    const auto found = std::ranges::find(list(), name, &ComponentClass::_name);
+    return found == list().end() ? nullptr : *found;
+}
+
+bool ComponentClass::Is(const ComponentClass& other) const {
+    return this == &other || (_base && _base->Is(other));
+}
+
+const Field* ComponentClass::FindField(std::string_view name) const {
+    const auto found = std::ranges::find(_fields, name, &Field::name);
+    if (found != _fields.end()) return &*found;
+    return _base ? _base->FindField(name) : nullptr;
+}
+
+const Operation* ComponentClass::FindOperation(std::string_view name) const {
+    const auto found = std::ranges::find(_operations, name, &Operation::name);
+    if (found != _operations.end()) return &*found;
+    return _base ? _base->FindOperation(name) : nullptr;
+}
+
+std::unique_ptr<Component> ComponentClass::Create() const {
+    if (!_make) throw std::logic_error(std::string(_name) + " is only a base of other components");
+    return _make();
+}
+
+}  // namespace engine

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/scene/ViewNode.h"
+
+namespace engine {
+
+/// Makes objects from the elements of a view file: first all of them, then their fields, so that each finds the others.
+/// Collects every mistake on the way.
+class ViewBuilder {
+public:
+    /// Above is where names are looked for that the view itself doesn't have.
+    explicit ViewBuilder(Scene& scene, SceneObject* above = nullptr) : _scene(scene), _above(above) {}
+
+    SceneObject& Build(const std::shared_ptr<const ViewNode>& view, SceneObject* parent);
+    /// Throws what has been collected; the objects built are destroyed then.
+    void Finish();
+
+private:
+    struct Part {
+        Component& component;
+        std::shared_ptr<const ViewNode> node;
+        SceneObject& top;
+    };
+
+    SceneObject& BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent, SceneObject* top);
+    void AddComponent(SceneObject& object, std::string_view className, std::shared_ptr<const ViewNode> node,
+                      SceneObject& top);
+    void Place(SceneObject& object, const ViewNode& node);
+    void ReadFields(const Part& part);
+    template <class TAction>
+    void Collect(TAction action);
+
+    Scene& _scene;
+    SceneObject* _above;
+    std::vector<SceneObject*> _roots;
+    std::vector<Part> _parts;
+    std::vector<std::string> _mistakes;
+};
+
+}  // namespace engine

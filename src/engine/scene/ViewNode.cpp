@@ -1,0 +1,211 @@
+#include "engine/scene/ViewNode.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <pugixml.hpp>
+
+namespace engine {
+
+namespace {
+
+constexpr int kDeepestUse = 20;
+
+struct Files {
+    AssetTexts source = AssetTextsOfFolder("assets");
+    std::map<std::string, ViewNodes> nodes;
+    std::map<std::string, std::shared_ptr<const ViewNode>> views;
+};
+
+Files& files() {
+    static Files all;
+    return all;
+}
+
+/// Turns the parser's elements into ours, which know their lines.
+class Parser {
+public:
+    Parser(const std::string& path, const std::string& text)
+        : _file(std::make_shared<const std::string>(path)), _text(text) {}
+
+    ViewNodes Parse() const {
+        // The parser leaves an unknown entity as it stands.
+        for (std::size_t at = _text.find('&'); at != _text.npos; at = _text.find('&', at + 1)) {
+            const auto begins = [&](std::string_view entity) { return _text.compare(at + 1, entity.size(), entity) == 0; };
+            if (!begins("amp;") && !begins("lt;") && !begins("gt;") && !begins("quot;") && !begins("apos;") && !begins("#"))
+                throw ViewError(PlaceOf(at), "'&' must be written as '&amp;'");
+        }
+        pugi::xml_document document;
+        const pugi::xml_parse_result result = document.load_buffer(_text.data(), _text.size());
+        if (!result) throw ViewError(PlaceOf(result.offset), result.description());
+        ViewNodes nodes;
+        for (const pugi::xml_node& node : document) nodes.push_back(Convert(node));
+        return nodes;
+    }
+
+private:
+    FilePlace PlaceOf(std::ptrdiff_t offset) const {
+        const auto end = _text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, _text.size());
+        return {_file, 1 + static_cast<int>(std::count(_text.begin(), end, '\n'))};
+    }
+
+    std::shared_ptr<const ViewNode> Convert(const pugi::xml_node& source) const {
+        auto node = std::make_shared<ViewNode>();
+        node->place = PlaceOf(source.offset_debug());
+        if (source.type() != pugi::node_element) node->Fail("A text must stand in an attribute");
+        node->tag = source.name();
+        for (const pugi::xml_attribute& attribute : source.attributes()) {
+            if (node->Find(attribute.name())) node->Fail(std::string("'") + attribute.name() + "' is given twice");
+            node->attributes.push_back({attribute.name(), attribute.value(), node->place});
+        }
+        for (const pugi::xml_node& child : source) node->children.push_back(Convert(child));
+        return node;
+    }
+
+    std::shared_ptr<const std::string> _file;
+    const std::string& _text;
+};
+
+/// Puts widgets in where they are used.
+class Expansion {
+public:
+    std::shared_ptr<const ViewNode> Expand(const ViewNode& source) const {
+        auto node = std::make_shared<ViewNode>();
+        node->tag = source.tag;
+        node->place = source.place;
+        for (const auto& attribute : source.attributes) node->attributes.push_back(Filled(attribute));
+        for (const auto& child : source.children) {
+            if (child->tag == "Parameter") continue;
+            if (child->tag == "Slot") {
+                node->children.insert(node->children.end(), _slot.begin(), _slot.end());
+                _isSlotFilled = true;
+            } else {
+                node->children.push_back(Expand(*child));
+            }
+        }
+        return node->tag == "Use" ? Use(*node) : node;
+    }
+
+private:
+    /// With the values of the widget's parameters in place of "$title".
+    ViewNode::Attribute Filled(ViewNode::Attribute attribute) const {
+        std::string& value = attribute.value;
+        for (std::size_t at = value.find('$'); at != value.npos; at = value.find('$', at)) {
+            const auto end = std::find_if_not(value.begin() + at + 1, value.end(), [](unsigned char letter) {
+                return std::isalnum(letter);
+            });
+            const std::string name(value.begin() + at + 1, end);
+            if (name.empty() || std::isdigit(static_cast<unsigned char>(name[0]))) {
+                ++at;
+                continue;
+            }
+            const auto parameter = _parameters.find(name);
+            if (parameter == _parameters.end()) throw ViewError(attribute.place, "There is no parameter '$" + name + "'");
+            value.replace(at, name.size() + 1, parameter->second.value);
+            at += parameter->second.value.size();
+            attribute.place = parameter->second.place;
+        }
+        return attribute;
+    }
+
+    /// The widget as an object: placed as the use says, with its components, and its objects in the slot.
+    std::shared_ptr<const ViewNode> Use(const ViewNode& use) const {
+        const std::string& name = use.Require("widget");
+        if (_depth == kDeepestUse) use.Fail("Widget '" + name + "' contains itself");
+        const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml");
+        const ViewNode& widget = *nodes.front();
+        if (nodes.size() != 1 || widget.tag != "Widget") widget.Fail("A widget's file holds one <Widget>");
+
+        Expansion inner;
+        inner._depth = _depth + 1;
+        for (const auto& child : widget.children) {
+            if (child->tag != "Parameter") continue;
+            const std::string& parameter = child->Require("name");
+            const auto* value = use.Find(parameter);
+            if (!value) value = child->Find("default");
+            if (!value) use.Fail("Widget '" + name + "' needs '" + parameter + "'");
+            inner._parameters.emplace(parameter, *value);
+        }
+        ViewNodes components;
+        for (const auto& child : use.children) (IsObject(*child) ? inner._slot : components).push_back(child);
+
+        auto object = std::make_shared<ViewNode>(*inner.Expand(widget));
+        object->tag = "Object";
+        for (const auto& attribute : use.attributes) {
+            if (attribute.name == "widget" || inner._parameters.contains(attribute.name)) continue;
+            if (!IsPlacement(attribute.name)) use.Fail("Widget '" + name + "' has no parameter '" + attribute.name + "'");
+            std::erase_if(object->attributes, [&](const auto& other) { return other.name == attribute.name; });
+            object->attributes.push_back(attribute);
+        }
+        if (!object->Find("name")) object->attributes.push_back({"name", name, use.place});
+        object->children.insert(object->children.end(), components.begin(), components.end());
+        if (!inner._isSlotFilled)
+            object->children.insert(object->children.end(), inner._slot.begin(), inner._slot.end());
+        return object;
+    }
+
+    std::map<std::string, ViewNode::Attribute> _parameters;
+    ViewNodes _slot;
+    int _depth = 0;
+    mutable bool _isSlotFilled = false;
+};
+
+}  // namespace
+
+const ViewNode::Attribute* ViewNode::Find(std::string_view name) const {
+    const auto found = std::ranges::find(attributes, name, &Attribute::name);
+    return found == attributes.end() ? nullptr : &*found;
+}
+
+std::string ViewNode::Get(std::string_view name, std::string_view otherwise) const {
+    const Attribute* attribute = Find(name);
+    return attribute ? attribute->value : std::string(otherwise);
+}
+
+const std::string& ViewNode::Require(std::string_view name) const {
+    const Attribute* attribute = Find(name);
+    if (!attribute) Fail("<" + tag + "> needs '" + std::string(name) + "'");
+    return attribute->value;
+}
+
+void ReadAssetTextsFrom(AssetTexts source) { files() = Files{std::move(source), {}, {}}; }
+
+AssetTexts AssetTextsOfFolder(std::string folder) {
+    return [folder = std::move(folder)](const std::string& path) -> std::optional<std::string> {
+        std::ifstream file(folder + "/" + path, std::ios::binary);
+        if (!file) return std::nullopt;
+        return std::string(std::istreambuf_iterator<char>(file), {});
+    };
+}
+
+const ViewNodes& ReadNodes(const std::string& path) {
+    const auto found = files().nodes.find(path);
+    if (found != files().nodes.end()) return found->second;
+    const std::optional<std::string> text = files().source(path);
+    if (!text) throw ViewError("There is no file " + path);
+    return files().nodes[path] = Parser(path, *text).Parse();
+}
+
+std::shared_ptr<const ViewNode> ReadView(const std::string& path) {
+    auto& view = files().views[path];
+    if (!view) {
+        const ViewNodes& nodes = ReadNodes(path);
+        if (nodes.size() != 1) nodes[1]->Fail("A view's file holds one element");
+        view = Expansion().Expand(*nodes.front());
+    }
+    return view;
+}
+
+bool IsPlacement(std::string_view attribute) {
+    static constexpr std::string_view names[] = {"name",    "anchor", "at",    "size",  "pivot",
+                                                 "stretch", "active", "layer", "angle", "scale"};
+    return std::ranges::find(names, attribute) != std::end(names);
+}
+
+bool IsObject(const ViewNode& node) {
+    return node.tag == "Object" || !node.children.empty() ||
+           std::ranges::any_of(node.attributes, [](const auto& attribute) { return IsPlacement(attribute.name); });
+}
+
+}  // namespace engine

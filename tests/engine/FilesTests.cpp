@@ -1,0 +1,66 @@
+#include "engine/platform/Files.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include "engine/platform/Preferences.h"
+#include "TemporaryFolder.h"
+
+namespace engine {
+
+TEST(Files, ReplaceTheOldContentAsAWhole) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "new/folder/file";
+    EXPECT_EQ(ReadFile(path), std::nullopt);
+    WriteFile(path, "first");
+    WriteFile(path, std::string("a\0b", 3));
+    AppendToFile(path, "c");
+    EXPECT_EQ(ReadFile(path), std::string("a\0bc", 4));
+
+    struct stat info;
+    stat(path.c_str(), &info);
+    EXPECT_EQ(info.st_mode & 0777, 0600);
+}
+
+TEST(Files, KeepTheOldContentWhenWritingFails) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "taken";
+    WriteFile(path + "/file", "old");
+    EXPECT_THROW(WriteFile(path, "new"), std::system_error);
+    EXPECT_EQ(ReadFile(path + "/file"), "old");
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path()), {}), 1) << "a part was left behind";
+}
+
+TEST(Preferences, LastFromRunToRun) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "preferences";
+    {
+        Preferences preferences(path);
+        preferences.SetInt("ShareEnabled", -3);
+        preferences.SetString("ChosenAccount", "\"é\"\n");
+        preferences.SetString("Deleted", "x");
+        preferences.Save();
+        preferences.DeleteKey("Deleted");
+    }
+    const Preferences preferences(path);
+    EXPECT_EQ(preferences.GetInt("ShareEnabled"), -3);
+    EXPECT_EQ(preferences.GetString("ChosenAccount"), "\"é\"\n");
+    EXPECT_FALSE(preferences.HasKey("Deleted"));
+    EXPECT_EQ(preferences.GetString("Deleted", "default"), "default");
+}
+
+TEST(Preferences, SetADamagedFileAside) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "preferences";
+    for (const char* damaged : {"", "{\"ShareEnabled\":1", "[1]", "{\"ShareEnabled\":[]}"}) {
+        WriteFile(path, damaged);
+        Preferences preferences(path);
+        EXPECT_FALSE(preferences.HasKey("ShareEnabled"));
+        EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
+        preferences.SetInt("ShareEnabled", 2);
+        preferences.Save();
+        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 2);
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,77 @@
+#!/usr/bin/env python3
+"""Writes the ids of views and their elements from the table ViewsLookup.views:
+
+    AnnouncementPopupView: ActionButton CloseButton OpenUrlButton
+
+Names are numbered in the order in which they first appear; an element has one id in all views.
+"""
+
+import re
+import sys
+from pathlib import Path
+
+from schemas import fill, write_if_changed, write_source
+
+HEADER = """\
+#pragma once
+
+#include <string_view>
+
+/// The ids by which input events name views and their elements.
+namespace game::ViewsLookup {
+
+inline constexpr int UnknownAliasId = -1;
+
+$view_ids
+$element_ids
+int GetIdByElement(std::string_view name);
+/// Empty for an unknown id.
+std::string_view GetElementNameById(int id);
+
+}  // namespace game::ViewsLookup
+"""
+
+SOURCE = """\
+#include "app/ViewsLookup.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace game::ViewsLookup {
+
+static constexpr std::string_view names[] = {$names};
+
+int GetIdByElement(std::string_view name) {
+    const auto found = std::find(std::begin(names), std::end(names), name);
+    return found == std::end(names) ? UnknownAliasId : static_cast<int>(found - names);
+}
+
+std::string_view GetElementNameById(int id) {
+    return id < 0 || id >= static_cast<int>(std::size(names)) ? std::string_view() : names[id];
+}
+
+}  // namespace game::ViewsLookup
+"""
+
+
+def main(source_directory, output_directory):
+    source, output = Path(source_directory), Path(output_directory)
+    text = re.sub(r"#.*", "", (source / "app/ViewsLookup.views").read_text())
+    views = {view: elements.split() for view, elements in re.findall(r"(\w+):([^:]*)(?=\s\w+:|\s*$)", text)}
+    ids = {}
+    for view, elements in views.items():
+        for name in [view, *elements]:
+            ids.setdefault(name, len(ids))
+
+    write_if_changed(output / "app/ViewsLookup.h", fill(
+        HEADER,
+        view_ids="".join(f"inline constexpr int {view}Name = {ids[view]};\n" for view in views),
+        element_ids="\n".join(
+            f"namespace {view} {{\n"
+            + "".join(f"inline constexpr int {element} = {ids[element]};\n" for element in elements)
+            + "}\n" for view, elements in views.items())))
+    write_source(output / "app/ViewsLookup.cpp", fill(SOURCE, names=", ".join(f'"{name}"' for name in ids)))
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])
