@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/net/Http.h"
+
+namespace engine {
+
+class Clock;
+struct NetworkSettings;
+
+/// The requests under way.
+class HttpTransfers {
+public:
+    HttpTransfers(const Clock& clock, const NetworkSettings& settings);
+    ~HttpTransfers();
+
+    void Start(const std::shared_ptr<HttpTransfer>& transfer);
+    void End(HttpTransfer& transfer, HttpAnswer::State state, const std::string& error = "");
+
+    /// Sends and receives without waiting. Returns false when there was nothing to do and nothing is half-way.
+    bool Move();
+    /// Waits until there is something to do, at most so long.
+    void Wait(int milliseconds);
+    void Tell();
+    bool areAny() const { return !_transfers.empty(); }
+
+private:
+    void EndFinished();
+    void EndOverdue();
+
+    const Clock& _clock;
+    const NetworkSettings& _settings;
+    void* _multi;
+    std::vector<std::shared_ptr<HttpTransfer>> _transfers, _ended;
+};
+
+}  // namespace engine
