@@ -19,7 +19,7 @@ namespace {
 class NetTests : public Stepped {
 protected:
     NetTests() {
-        network.runServer = [this] { return server.Run(); };
+        network.server = &server;
     }
 
     void Frame() {
@@ -245,21 +245,19 @@ TEST_F(NetTests, EncryptedConnectionsNeedATrustedCertificate) {
                            "-addext subjectAltName=IP:127.0.0.1 -keyout " + key + " -out " + certificate + " 2>/dev/null")
                               .c_str()), 0);
     Server encrypted({.certificate = certificate, .key = key});
-    network.runServer = [&] { return encrypted.Run(); };
     std::unique_ptr<WebSocket> serverSide;
     encrypted.onSocket = [&](const HttpRequest&, std::unique_ptr<WebSocket> socket) { serverSide = std::move(socket); };
 
-    const auto connect = [&] {
-        std::string heard;
-        const HttpCall call({encrypted.url()}, Keep());
+    for (const bool isTrusted : {false, true}) {
+        Network client(stage.clock());
+        client.server = &encrypted;
+        if (isTrusted) client.settings.certificates = certificate;
+        std::vector<std::string> heard;
+        const HttpCall call({encrypted.url()}, [&](const HttpAnswer& answer) { heard.push_back(std::to_string(answer.status)); });
         WebSocket socket("wss" + encrypted.url().substr(5));
-        socket.onOpened = [&] { heard += "open"; };
-        socket.onClosed = [&](const std::string&) { heard += "closed"; };
-        Frames(4);
-        return heard;
-    };
-    EXPECT_EQ(connect(), "closed");
-    EXPECT_EQ(answers.at(0).state, State::Error);
-
-    Network trusting(stage.clock());
+        socket.onOpened = [&] { heard.push_back("open"); };
+        socket.onClosed = [&](const std::string&) { heard.push_back("closed"); };
+        for (int i = 0; i < 4; ++i) client.RunFrame();
+        EXPECT_THAT(heard, isTrusted ? ElementsAre("404", "open") : ElementsAre("0", "closed"));
+    }
 }

@@ -20,7 +20,7 @@ struct HttpTransfer {
     HttpAnswer answer{};
     double startTime = 0;
     std::int64_t received = 0, length = 0;
-    bool hasProgress = false, isUploading = false;
+    bool hasProgress = false;
 
     /// Empty before it is sent and after it has ended.
     CURL* handle = nullptr;
@@ -84,13 +84,11 @@ static std::size_t AddHeader(const char* bytes, std::size_t, std::size_t count, 
     return count;
 }
 
-static int NoteProgress(void* pointer, curl_off_t length, curl_off_t received, curl_off_t toSend,
-                        curl_off_t sent) {
+static int NoteProgress(void* pointer, curl_off_t length, curl_off_t received, curl_off_t, curl_off_t) {
     auto& transfer = *static_cast<HttpTransfer*>(pointer);
     if (received != transfer.received) transfer.hasProgress = true;
     transfer.received = received;
     transfer.length = length;
-    transfer.isUploading = sent < toSend;
     return 0;
 }
 
@@ -177,17 +175,12 @@ void HttpTransfers::End(HttpTransfer& transfer, HttpAnswer::State state, const s
     _transfers.erase(found);
 }
 
-bool HttpTransfers::Move() {
-    if (_transfers.empty()) return false;
+void HttpTransfers::Move() {
+    if (_transfers.empty()) return;
     int count = 0;
     curl_multi_perform(_multi, &count);
-    const std::size_t ended = _ended.size();
     EndFinished();
     EndOverdue();
-    curl_multi_poll(_multi, nullptr, 0, 0, &count);
-    return count > 0 || _ended.size() > ended || std::ranges::any_of(_transfers, [](const auto& each) {
-        return each->isUploading || !each->answer.headers.empty();
-    });
 }
 
 void HttpTransfers::EndFinished() {
@@ -219,6 +212,10 @@ void HttpTransfers::EndOverdue() {
         else if (isOver(*transfer, transfer->request.timeout, _settings.timeout))
             End(*transfer, HttpAnswer::State::TimedOut, "The answer didn't come in time.");
     }
+}
+
+std::size_t HttpTransfers::CountTo(const std::string& host) const {
+    return std::ranges::count_if(_transfers, [&](const auto& each) { return each->request.url.find(host) != std::string::npos; });
 }
 
 void HttpTransfers::Wait(int milliseconds) { curl_multi_poll(_multi, nullptr, 0, milliseconds, nullptr); }

@@ -19,12 +19,13 @@ public:
     void Start(const std::shared_ptr<HttpTransfer>& transfer);
     void End(HttpTransfer& transfer, HttpAnswer::State state, const std::string& error = "");
 
-    /// Sends and receives without waiting. Returns false when there was nothing to do and nothing is half-way.
-    bool Move();
+    /// Sends and receives without waiting.
+    void Move();
     /// Waits until there is something to do, at most so long.
     void Wait(int milliseconds);
     void Tell();
     bool areAny() const { return !_transfers.empty(); }
+    std::size_t CountTo(const std::string& host) const;
 
 private:
     void EndFinished();

@@ -6,7 +6,9 @@
 
 #include "engine/Clock.h"
 #include "engine/net/HttpTransfers.h"
+#include "engine/net/Server.h"
 #include "engine/net/Sockets.h"
+#include "engine/net/Traffic.h"
 
 using namespace std::chrono;
 
@@ -29,20 +31,34 @@ Network::~Network() {
     running = nullptr;
 }
 
-bool Network::Move() {
-    // All take their turn, whatever the others say.
-    const bool moved[] = {_transfers->Move(), _sockets && _sockets->Move(), runServer && runServer()};
-    return std::ranges::find(moved, true) != std::end(moved);
+void Network::Move() {
+    _transfers->Move();
+    if (_sockets) _sockets->Move();
+    if (server) server->Run();
+}
+
+bool Network::isAnythingOnItsWay() const {
+    if (!server) return false;
+    Traffic traffic{.openRequests = _transfers->CountTo("//127.0.0.1:" + std::to_string(server->port()))};
+    if (_sockets) {
+        for (const auto& connection : _sockets->connections()) {
+            if (connection->port != server->port()) continue;
+            ++traffic.sockets;
+            traffic.textsToServer += connection->sentCount;
+            traffic.textsToClient += connection->receivedCount;
+        }
+    }
+    return traffic != server->traffic();
 }
 
 void Network::RunFrame() {
-    // Data on its way between two ends in this process may take a turn to show. A stalled answer from elsewhere must not
-    // hold up a stepped frame for ever.
-    constexpr int quietTurns = 3, turnsOfARealFrame = 4;
-    const auto end = steady_clock::now() + seconds(1);
-    for (int quiet = 0, turns = 0; quiet < quietTurns; ++turns) {
-        if (_clock.isStepped() ? steady_clock::now() > end : turns == turnsOfARealFrame) break;
-        quiet = Move() ? 0 : quiet + 1;
+    if (_clock.isStepped()) {
+        const auto end = steady_clock::now() + seconds(1);
+        do Move();
+        while (isAnythingOnItsWay() && steady_clock::now() < end);
+    } else {
+        // A web socket needs several turns for one text.
+        for (int turn = 0; turn < 4; ++turn) Move();
     }
     _transfers->Tell();
     if (_sockets) _sockets->Tell();
@@ -51,7 +67,7 @@ void Network::RunFrame() {
 void Network::WaitUntil(steady_clock::time_point nextFrame) {
     // Sockets have no part in the waiting of requests, so they are looked after this often.
     constexpr milliseconds turn{4};
-    while (_transfers->areAny() || _sockets || runServer) {
+    while (_transfers->areAny() || _sockets || server) {
         const auto left = duration_cast<milliseconds>(nextFrame - steady_clock::now());
         if (left <= milliseconds::zero()) break;
         _transfers->Wait(static_cast<int>(std::min(left, turn).count()));

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <chrono>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -9,6 +8,7 @@ namespace engine {
 
 class Clock;
 class HttpTransfers;
+class Server;
 class Sockets;
 
 struct NetworkSettings {
@@ -30,9 +30,9 @@ public:
     ~Network();
 
     NetworkSettings settings;
-    /// A server in this same process takes its turns here; returns false when it has nothing to do. On a stepped clock
-    /// a frame's answers are waited for until both ends are done, so that every run is the same.
-    std::function<bool()> runServer;
+    /// The other end, if it lives in this same process. On a stepped clock a frame then waits for all that is on its way
+    /// between the two, so that every run is the same.
+    Server* server = nullptr;
 
     /// Tells the answers that have come since the last frame.
     void RunFrame();
@@ -43,7 +43,8 @@ private:
     friend class HttpCall;
     friend class WebSocket;
 
-    bool Move();
+    void Move();
+    bool isAnythingOnItsWay() const;
 
     const Clock& _clock;
     std::unique_ptr<HttpTransfers> _transfers;

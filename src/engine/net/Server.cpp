@@ -1,13 +1,14 @@
 #include "engine/net/Server.h"
 
 #include <libwebsockets.h>
+#include <sys/socket.h>
 
-#include <algorithm>
 #include <cstring>
 #include <utility>
 
 #include "engine/Log.h"
 #include "engine/net/Sockets.h"
+#include "engine/net/Traffic.h"
 #include "engine/platform/Files.h"
 
 namespace engine {
@@ -18,7 +19,9 @@ struct Server::Exchange {
     lws* handle = nullptr;
     HttpRequest request{};
     HttpAnswer answer{};
-    bool isReceived = false, areHeadersSent = false;
+    /// It is waiting for its answer.
+    bool isOpen = false;
+    bool areHeadersSent = false;
 
     bool Write();
 };
@@ -113,11 +116,12 @@ std::string Server::url() const {
 void Server::AddFolder(const std::string& path, const std::string& folder) { _folders[path + '/'] = folder + '/'; }
 
 void Server::Handle(const std::shared_ptr<Exchange>& exchange) {
-    exchange->isReceived = true;
+    exchange->isOpen = true;
     lws_set_timeout(exchange->handle, NO_PENDING_TIMEOUT, 0);
     _sockets->Later([this, exchange] {
         const Answer answer = [exchange](HttpAnswer given) {
             if (!exchange->handle) return;
+            exchange->isOpen = false;
             exchange->answer = std::move(given);
             if (!exchange->answer.status) exchange->answer.status = 200;
             lws_callback_on_writable(exchange->handle);
@@ -140,11 +144,29 @@ bool Server::GiveFile(const HttpRequest& request, const Answer& answer) const {
     return false;
 }
 
-bool Server::Run() {
-    if (!_sockets) return false;
-    const bool hasMoved = _sockets->Move();
+void Server::Run() {
+    if (!_sockets) return;
+    _sockets->Move();
     _sockets->Tell();
-    return hasMoved || std::ranges::any_of(_exchanges, [](const auto& each) { return !each.second->isReceived; });
+}
+
+/// The library notices only when it writes the answer.
+static bool IsAbandoned(lws* handle) {
+    char next;
+    return recv(lws_get_socket_fd(handle), &next, 1, MSG_PEEK | MSG_DONTWAIT) == 0;
+}
+
+Traffic Server::traffic() const {
+    Traffic traffic;
+    if (!_sockets) return traffic;
+    for (const auto& [handle, exchange] : _exchanges)
+        if (exchange->isOpen && !IsAbandoned(handle)) ++traffic.openRequests;
+    for (const auto& connection : _sockets->connections()) {
+        ++traffic.sockets;
+        traffic.textsToServer += connection->receivedCount;
+        traffic.textsToClient += connection->sentCount;
+    }
+    return traffic;
 }
 
 void Server::Wait(double seconds) {

@@ -14,6 +14,7 @@ struct lws;
 namespace engine {
 
 class Sockets;
+struct Traffic;
 
 /// Answers HTTP requests and web sockets on one port, to this machine only.
 class Server {
@@ -40,13 +41,14 @@ public:
     /// Gives out the files of a folder to whoever gets "/path/...".
     void AddFolder(const std::string& path, const std::string& folder);
 
-    /// Does what there is to do, without waiting. Returns false when there was nothing and nothing is half-way.
-    bool Run();
+    /// Does what there is to do, without waiting.
+    void Run();
     /// Waits until there is something to do, at most so long.
     void Wait(double seconds);
 
     /// As if its cable were cut: all connections end, and none comes about.
     void isReachable(bool value);
+    Traffic traffic() const;
 
 private:
     struct Exchange;

@@ -36,6 +36,7 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
 
     info.protocols = protocols;
     info.vhost_name = "all";
+    info.alpn = "http/1.1";
     if (settings.port >= 0) {
         info.port = settings.port;
         info.iface = "127.0.0.1";
@@ -73,6 +74,7 @@ void Sockets::Connect(const std::shared_ptr<SocketConnection>& connection, const
     info.ssl_connection = isEncrypted ? LCCSCF_USE_SSL : 0;
     info.opaque_user_data = connection.get();
     info.pwsi = &connection->handle;
+    connection->port = port;
     _connections.push_back(connection);
     // Most failures, but not all, are told inside the call.
     if (!lws_client_connect_via_info(&info) && std::ranges::count(_connections, connection))
@@ -87,13 +89,7 @@ std::shared_ptr<SocketConnection> Sockets::Adopt(lws* handle) {
     return connection;
 }
 
-bool Sockets::Move() {
-    _hasMoved = false;
-    lws_service(_context, -1);
-    return _hasMoved || std::ranges::any_of(_connections, [](const auto& each) {
-        return !each->incoming.empty() || (each->isOpen && !each->outgoing.empty());
-    });
-}
+void Sockets::Move() { lws_service(_context, -1); }
 
 void Sockets::Wait(double seconds) {
     lws_sorted_usec_list_t alarm{};
@@ -113,7 +109,6 @@ void Sockets::Tell() {
 }
 
 bool Sockets::Handle(lws* handle, int reason, std::string_view bytes) {
-    _hasMoved = true;
     const auto connection = [handle]() -> SocketConnection& {
         return *static_cast<SocketConnection*>(lws_get_opaque_user_data(handle));
     };
@@ -139,17 +134,16 @@ bool Sockets::Handle(lws* handle, int reason, std::string_view bytes) {
 void Sockets::Receive(SocketConnection& connection, std::string_view bytes) {
     connection.incoming += bytes;
     if (!lws_is_final_fragment(connection.handle) || lws_remaining_packet_payload(connection.handle)) return;
+    ++connection.receivedCount;
     Later([connection = connection.shared_from_this(), text = std::exchange(connection.incoming, {})] {
         if (connection->owner) Call(connection->owner->onText, text);
     });
 }
 
 bool Sockets::Write(SocketConnection& connection) {
-    // Called again when the text before has left altogether.
-    if (std::exchange(connection.isSending, false)) connection.outgoing.pop_front();
     if (connection.outgoing.empty()) return !connection.isClosing;
-    connection.isSending = true;
     std::string text = std::string(LWS_PRE, '\0') + connection.outgoing.front();
+    connection.outgoing.pop_front();
     auto* start = reinterpret_cast<unsigned char*>(text.data()) + LWS_PRE;
     if (lws_write(connection.handle, start, text.size() - LWS_PRE, LWS_WRITE_TEXT) < 0) return false;
     lws_callback_on_writable(connection.handle);
@@ -160,7 +154,6 @@ void Sockets::TellClosed(SocketConnection& connection, const std::string& reason
     if (connection.handle) lws_set_opaque_user_data(connection.handle, nullptr);
     connection.handle = nullptr;
     connection.isOpen = false;
-    connection.incoming.clear();
     Later([connection = connection.shared_from_this(), reason] {
         if (connection->owner) Call(connection->owner->onClosed, reason);
     });

@@ -20,12 +20,13 @@ struct SocketConnection : std::enable_shared_from_this<SocketConnection> {
     WebSocket* owner = nullptr;
     /// Null before and after the connection.
     lws* handle = nullptr;
+    /// Of the server.
+    int port = 0;
     bool isOpen = false, isClosing = false;
-    /// The first one may be on its way.
     std::deque<std::string> outgoing{};
-    bool isSending = false;
     /// The part of a text that has come so far.
     std::string incoming{};
+    std::size_t sentCount = 0, receivedCount = 0;
 };
 
 /// All web sockets of one side, a server's HTTP connections included.
@@ -54,13 +55,15 @@ public:
     /// What has become of one of the server's connections.
     std::shared_ptr<SocketConnection> Adopt(lws* handle);
 
-    /// Sends and receives without waiting. Returns false when there was nothing to do and no text is half-way.
-    bool Move();
+    /// Sends and receives without waiting.
+    void Move();
     /// Waits until there is something to do, at most so long.
     void Wait(double seconds);
     /// Has something told outside of the library's calls.
     void Later(std::function<void()> event) { _events.push_back(std::move(event)); }
     void Tell();
+
+    const std::vector<std::shared_ptr<SocketConnection>>& connections() const { return _connections; }
 
     /// The library's way in.
     bool Handle(lws* handle, int reason, std::string_view bytes);
@@ -76,7 +79,6 @@ private:
     /// Those that the library knows.
     std::vector<std::shared_ptr<SocketConnection>> _connections;
     std::vector<std::function<void()>> _events;
-    bool _hasMoved = false;
 };
 
 }  // namespace engine

@@ -45,6 +45,7 @@ WebSocket::~WebSocket() {
 void WebSocket::Send(std::string text) {
     if (_connection->isClosing) return;
     _connection->outgoing.push_back(std::move(text));
+    ++_connection->sentCount;
     if (_connection->isOpen) lws_callback_on_writable(_connection->handle);
 }
 
