@@ -40,8 +40,6 @@ private:
             return ToText(static_cast<std::int64_t>(value), format);
         else if constexpr (std::unsigned_integral<TValue>)
             return ToText(static_cast<std::uint64_t>(value), format);
-        else if constexpr (std::is_enum_v<TValue>)
-            return EnumTypeOf(value).Name(static_cast<int>(value));
         else
             return ToText(value, format);
     }

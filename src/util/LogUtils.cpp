@@ -15,10 +15,11 @@ namespace {
 
 constexpr int maxLinesInFile = 1000, maxFiles = 6;
 
-std::string folder, issue;
+Run run;
+std::string issue;
 int currentFile = 1, linesInFile = 0;
 
-std::string PathTo(const std::string& name) { return folder + "/" + name; }
+std::string PathTo(const std::string& name) { return run.folder + "/" + name; }
 
 std::string PathToFile(int number) { return PathTo(Format("{0:0000000000}Log.txt", number)); }
 
@@ -29,7 +30,7 @@ bool IsLogFile(const std::string& name) {
 std::vector<std::string> LogFiles() {
     std::vector<std::string> paths;
     std::error_code noFolder;
-    for (const auto& file : std::filesystem::directory_iterator(folder, noFolder))
+    for (const auto& file : std::filesystem::directory_iterator(run.folder, noFolder))
         if (IsLogFile(file.path().filename())) paths.push_back(file.path());
     std::ranges::sort(paths);
     return paths;
@@ -48,14 +49,16 @@ std::vector<std::string_view> SplitLines(std::string_view text) {
 
 }  // namespace
 
-void Start(std::string newFolder) {
-    folder = std::move(newFolder);
+void Start(Run newRun) {
+    run = std::move(newRun);
     issue.clear();
     currentFile = 1;
     linesInFile = 0;
     IsNeedWriteInitialLogs = true;
     IsNeedToSendCrashLogs = false;
 }
+
+const Run& CurrentRun() { return run; }
 
 std::string GetPathToInitialLogFile() { return PathTo("Logs.init"); }
 std::string GetPathToAppIsRunningLockFile() { return PathTo("AppIsRunning.lock"); }

@@ -14,7 +14,14 @@ extern bool IsNeedToSendCrashLogs;
 /// In the log of a crash report.
 inline constexpr const char* ApplicationCrashError = "Application crash!";
 
-void Start(std::string folder);
+/// The running application, as crash reports and the lock file name it.
+struct Run {
+    std::string folder, version, operatingSystem, deviceModel;
+};
+
+/// Comes before everything else.
+void Start(Run run);
+const Run& CurrentRun();
 
 std::string GetPathToInitialLogFile();
 std::string GetPathToAppIsRunningLockFile();

@@ -4,7 +4,7 @@
 #include <sys/stat.h>
 
 #include "engine/platform/Preferences.h"
-#include "util/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 namespace engine {
 

@@ -5,13 +5,13 @@
 #include <algorithm>
 
 #include "engine/platform/Files.h"
-#include "util/TemporaryFolder.h"
+#include "TemporaryFolder.h"
 
 namespace game {
 
 class LogUtilsTest : public testing::Test {
 protected:
-    LogUtilsTest() { LogUtils::Start(folder.path()); }
+    LogUtilsTest() { LogUtils::Start({folder.path(), "1.2.3", "Linux", "Laptop"}); }
 
     std::vector<std::string> Files() const {
         std::vector<std::string> names;

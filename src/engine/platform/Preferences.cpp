@@ -11,11 +11,11 @@ namespace engine {
 Preferences::Preferences(std::string path) : _path(std::move(path)) {
     try {
         Load();
-    } catch (const std::exception& error) {
+    } catch (const std::exception&) {
         _values.clear();
         std::error_code ignored;
         std::filesystem::rename(_path, _path + ".damaged", ignored);
-        LogError("The preferences can't be read and start anew; the old ones are in " + _path + ".damaged: " + error.what());
+        LogError("The preferences can't be read and start anew; the old ones are in " + _path + ".damaged.");
     }
 }
 
