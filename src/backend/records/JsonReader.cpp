@@ -39,22 +39,6 @@ std::string WithSmallLiterals(std::string_view text) {
     return result;
 }
 
-value Parse(std::string_view text, boost::json::storage_ptr storage = {}) {
-    if (text.starts_with('%')) return Parse(engine::UrlDecode(text), storage);
-    boost::json::parser parser(storage);
-    boost::system::error_code error;
-    std::size_t length = parser.write_some(text.data(), text.size(), error);
-    if (error) {
-        const std::string small = WithSmallLiterals(text);
-        parser.reset(storage);
-        length = parser.write_some(small.data(), small.size(), error);
-    }
-    if (error || length < text.size())
-        throw std::runtime_error(Format("This isn't JSON from character {0} on: {1}", length + 1,
-                                        error ? error.message() : "there is more text behind the end"));
-    return parser.release();
-}
-
 std::int64_t ReadTextNumber(const value& json) {
     const std::string_view text = TextOf(json);
     std::int64_t number = 0;
@@ -188,11 +172,11 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
         case Kind::List: return ReadList(json, target, type, mode);
         case Kind::Optional: return ReadOptional(json, target, type, mode);
         case Kind::Record:
-            if (mode == FieldMode::TextJson) return ReadRecord(Parse(TextOf(json)), target, *type.record);
+            if (mode == FieldMode::TextJson) return ReadRecord(ParseJson(TextOf(json), {}), target, *type.record);
             if (mode == FieldMode::Base64Json) {
                 const std::optional<std::string> text = engine::FromBase64(TextOf(json));
                 if (!text) throw std::runtime_error("this isn't Base64");
-                return ReadRecord(Parse(*text), target, *type.record);
+                return ReadRecord(ParseJson(*text, {}), target, *type.record);
             }
             return ReadRecord(json, target, *type.record);
     }
@@ -200,11 +184,28 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
 
 }  // namespace
 
+value ParseJson(std::string_view text, boost::json::storage_ptr memory) {
+    std::string decoded;
+    if (text.starts_with('%')) text = decoded = engine::UrlDecode(text);
+    boost::json::parser parser(memory);
+    boost::system::error_code error;
+    std::size_t length = parser.write_some(text.data(), text.size(), error);
+    if (error) {
+        const std::string small = WithSmallLiterals(text);
+        parser.reset(memory);
+        length = parser.write_some(small.data(), small.size(), error);
+    }
+    if (error || length < text.size())
+        throw std::runtime_error(Format("This isn't JSON from character {0} on: {1}", length + 1,
+                                        error ? error.message() : "there is more text behind the end"));
+    return parser.release();
+}
+
 void ReadJson(const value& json, void* target, const ValueType& type) { Read(json, target, type, FieldMode::Plain); }
 
 void ReadJson(std::string_view text, void* target, const ValueType& type) {
     boost::json::monotonic_resource memory;
-    ReadJson(Parse(text, &memory), target, type);
+    ReadJson(ParseJson(text, &memory), target, type);
 }
 
 }  // namespace game
