@@ -27,7 +27,9 @@ MODES = {
     "enum-number": "EnumNumber", "enum-name": "EnumName", "enum-any": "EnumAny", "text-number": "TextNumber",
     "base64json": "Base64Json", "textjson": "TextJson", "html-color": "HtmlColor", None: "Plain",
 }
-COMPUTED_DEFAULTS = {"now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()"}
+COMPUTED_DEFAULTS = {
+    "now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()", "time-zone": "TimeZone()",
+}
 
 HEADER = """\
 #pragma once

@@ -1,5 +1,5 @@
 #include "Requests.h"
-
+#include "TemporaryFolder.h"
 #include "backend/http/WebServiceFeature.h"
 #include "backend/records/EventsUpdate.h"
 #include "backend/requests/BlackJackCasinoDoubleRequest.h"
@@ -21,7 +21,9 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/WebService.h"
+#include "engine/net/Network.h"
 #include "engine/platform/Codecs.h"
+#include "engine/platform/Preferences.h"
 #include "util/LogFeatures.h"
 
 namespace game {
@@ -50,7 +52,7 @@ TEST_F(RequestTests, EachKindOfRequestTakesItsRoad) {
                 AllOf(StartsWith("POST https://vale/Services/FlexErrorHandler.ashx application/x-www-form-urlencoded "
                                  "v=1.2&game=Backgammon&bug_id="),
                       HasSubstr("&user_id=0&screenshot=&err_message=a%2Bb&"), HasSubstr("&device=IPad&domain=&")));
-    EXPECT_THAT(sent(GuestLoginRequest(), "?from=ad"), StartsWith("POST https://vale/api/mobile/login?from=ad "));
+    EXPECT_THAT(sent(GuestLoginRequest(), "??from=ad"), StartsWith("POST https://vale/api/mobile/login?from=ad "));
     EXPECT_EQ(SessionGuid(), "") << "the session of another player";
 }
 
@@ -165,6 +167,26 @@ TEST_F(RequestTests, EntitiesOfRequestsBecomeEntitiesOfAnswers) {
     EXPECT_TRUE(entities[0].hasRequest());
     EXPECT_TRUE(entities[1].megaBonusCollectResponse().Success);
     EXPECT_EQ(entities[2].megaBonusResponse().megaBonusData->Stage, 4);
+}
+
+TEST_F(RequestTests, GoThroughAProxyOnlyWhenAskedTo) {
+    const TemporaryFolder folder;
+    engine::Preferences preferences(folder / "preferences");
+    preferences.SetString("cm_api_url", "http://10.0.0.2:8080");
+    EXPECT_EQ(ReadNetworkSettings(preferences).proxy, "");
+    preferences.SetInt("cm_use_proxy_key", 1);
+    EXPECT_EQ(ReadNetworkSettings(preferences).proxy, "http://10.0.0.2:8080");
+    preferences.DeleteKey("cm_api_url");
+    EXPECT_EQ(ReadNetworkSettings(preferences).proxy, "http://127.0.0.1:8888");
+}
+
+TEST_F(RequestTests, ReportsOfErrorsAreShortAndThoseOfCrashesAlike) {
+    std::string message;
+    for (int i = 0; i < 301; ++i) message += "é";
+    const FlexErrorHandler error = MakeErrorReport({message, "at x", false}, contexts, UserDevice::Web);
+    EXPECT_EQ(error.ErrMessage, message.substr(0, 600));
+    const FlexErrorHandler crash = MakeErrorReport({message, "at x", true}, contexts, UserDevice::Web);
+    EXPECT_EQ(crash.ErrMessage + crash.Stacktrace, "Application crash!");
 }
 
 TEST_F(RequestTests, SignsWhatThePlayerGainsFrom) {

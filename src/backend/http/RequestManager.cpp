@@ -79,7 +79,10 @@ engine::HttpRequest RequestManager::ToHttp(const RequestBase& request) const {
     }
     // A guest begins a session, whoever played before.
     if (&request.recordType() == &GuestLoginRequest::type) SessionGuid("");
-    return {.url = _hostUrl + "/api" + path + (path.ends_with('=') ? SessionGuid() : ""),
+    std::string url = _hostUrl + "/api" + path + (path.ends_with('=') ? SessionGuid() : "");
+    // A query may bring its own question mark.
+    if (const auto marks = url.find("??"); marks != url.npos) url.erase(marks, 1);
+    return {.url = url,
             .method = "POST",
             .headers = {{"Content-Type", "application/json"}},
             .body = WriteRequestBody(request.data(), request.recordType())};

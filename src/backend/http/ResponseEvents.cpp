@@ -98,7 +98,10 @@ void ApplyEvents(const EventsUpdate& events, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     GameFlowContext& gameFlow = contexts.gameFlow();
 
-    if (events.UpdXp) gameInfo.isXpProgress(true);
+    if (events.UpdXp) {
+        logger.Debug("Request Base>> Some request contains Xp Progress update flag");
+        gameInfo.isXpProgress(true);
+    }
     if (const auto& update = events.UpdChallenge; update && update->Id)
         contexts.challenge().CreateEntity().AddChallengeUpdate(update->Id, update->IsEnded, update->Status,
                                                                update->BenchmarkId, update->BenchmarkStatus);
@@ -127,7 +130,10 @@ void ApplyEvents(const EventsUpdate& events, Contexts& contexts) {
         logger.Info("UpdateBreakTheBoardPromotionEnd");
         contexts.breakTheBoard().ReplaceUpdateBtbPromotionEndData(events.UpdBreakTheBoardFinish);
     }
-    if (events.BlackjackTen) gameInfo.isPlayerGotTenBj(true);
+    if (events.BlackjackTen) {
+        logger.Info("UpdateBlackjackTenParameter {0}", true);
+        gameInfo.isPlayerGotTenBj(true);
+    }
     if (events.UpdAdsConfig && events.UpdAdsConfig->Id) {
         logger.Info("UpdateAdsConfig {0}", events.UpdAdsConfig->Id);
         CreateEvent(contexts.backend()).AddAdsConfig(events.UpdAdsConfig);

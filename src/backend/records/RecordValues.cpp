@@ -3,6 +3,7 @@
 #include <charconv>
 
 #include "backend/records/HandData.h"
+#include "backend/records/ResponseSignature.h"
 #include "backend/records/VaultData.h"
 
 namespace game {
@@ -27,6 +28,13 @@ GameCounts ReadStats(std::string_view stats) {
     const std::string_view rest = ReadNumber(stats, counts.Wins);
     if (rest.starts_with(',')) ReadNumber(rest.substr(1), counts.Loses);
     return counts;
+}
+
+const XPMessage* FindXpMessage(const ResponseSignature& answer, std::string_view type) {
+    const XPMessage* newest = nullptr;
+    for (const XPMessage& message : answer.Messages)
+        if (message.Category == "XPMessage" && message.Type == type) newest = &message;
+    return newest;
 }
 
 const std::string& ItemId(const VaultData& vault, BuildPlatform platform) {

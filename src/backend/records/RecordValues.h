@@ -10,7 +10,9 @@
 namespace game {
 
 struct HandData;
+struct ResponseSignature;
 struct VaultData;
+struct XPMessage;
 
 /// The first number between two colons: 1500 of "a:1500:b:7:"; 0 without any.
 std::int64_t ReadTokens(std::string_view tokens);
@@ -20,6 +22,9 @@ struct GameCounts {
 };
 /// Of "12,5"; 0 for what is missing.
 GameCounts ReadStats(std::string_view stats);
+
+/// The newest experience message of a type, "LevelUp" or "LevelUnlock"; null without one.
+const XPMessage* FindXpMessage(const ResponseSignature& answer, std::string_view type);
 
 /// By what the offers of the configuration are bought: mini-games, quests.
 template <class TOffer>
