@@ -27,7 +27,9 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
     lws_set_log_level(0, nullptr);
 
     lws_context_creation_info info{};
-    info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_EXPLICIT_VHOSTS;
+    info.options = LWS_SERVER_OPTION_EXPLICIT_VHOSTS;
+    // It takes a while, and a server that speaks openly doesn't need it.
+    if (settings.port < 0 || !settings.certificate.empty()) info.options |= LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     info.user = this;
     info.port = CONTEXT_PORT_NO_LISTEN;
     info.fd_limit_per_thread = 1024;
@@ -38,6 +40,7 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
     info.vhost_name = "all";
     info.alpn = "http/1.1";
     if (settings.port >= 0) {
+        info.options |= LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS;
         info.port = settings.port;
         info.iface = "127.0.0.1";
     }
@@ -56,7 +59,9 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
 
 Sockets::~Sockets() { End(); }
 
-void Sockets::End() { lws_context_destroy(std::exchange(_context, nullptr)); }
+void Sockets::End() {
+    if (_context) lws_context_destroy(std::exchange(_context, nullptr));
+}
 
 int Sockets::port() const { return lws_get_vhost_listen_port(static_cast<lws_vhost*>(_host)); }
 
