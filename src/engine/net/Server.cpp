@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 
 #include <cstring>
+#include <filesystem>
 #include <utility>
 
 #include "engine/Log.h"
@@ -136,10 +137,10 @@ bool Server::GiveFile(const HttpRequest& request, const Answer& answer) const {
     const std::string path = request.url.substr(0, request.url.find('?'));
     for (const auto& [start, folder] : _folders) {
         if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
-        if (auto file = ReadFile(folder + path.substr(start.size()))) {
-            answer({.body = std::move(*file)});
-            return true;
-        }
+        const std::string file = folder + path.substr(start.size());
+        if (!std::filesystem::is_regular_file(file)) continue;
+        answer({.body = ReadFile(file).value_or("")});
+        return true;
     }
     return false;
 }
