@@ -107,7 +107,8 @@ class Record:
     def definition(self):
         rows = "".join(fill(FIELD_ROW, key=key, type=self.type, name=name, mode=MODES[mode])
                        for _, name, key, mode, _ in self.fields if key is not None)
-        return fill(DEFINITION if rows else EMPTY_DEFINITION, type=self.type, id=self.path.replace(".", "_"), fields=rows)
+        return fill(DEFINITION if rows else EMPTY_DEFINITION,
+                    type=self.type, id=self.path.replace(".", "_"), fields=rows)
 
 
 def initial_value(default):

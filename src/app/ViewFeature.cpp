@@ -38,9 +38,8 @@ private:
 
     bool IsPending(const ViewEntity& subscription) const {
         const auto unsubscriptions = _unsubscriptions.entities();
-        return std::none_of(unsubscriptions.begin(), unsubscriptions.end(), [&](const ViewEntity& unsubscription) {
-            return IsOutdated(subscription, unsubscription);
-        });
+        return std::none_of(unsubscriptions.begin(), unsubscriptions.end(),
+                            [&](const ViewEntity& unsubscription) { return IsOutdated(subscription, unsubscription); });
     }
 
     ecs::GroupOf<ViewEntity> _subscriptions, _unsubscriptions;
@@ -57,8 +56,7 @@ private:
 
     void Execute(const Entities& requests) override {
         for (ViewEntity& request : requests) {
-            if (request.hasViewSubscribe())
-                Tell(&IEventLikeViewNotifyingSystem::Subscribe, request.viewSubscribe());
+            if (request.hasViewSubscribe()) Tell(&IEventLikeViewNotifyingSystem::Subscribe, request.viewSubscribe());
             if (request.hasViewUnsubscribe())
                 Tell(&IEventLikeViewNotifyingSystem::Unsubscribe, request.viewUnsubscribe());
         }

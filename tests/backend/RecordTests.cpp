@@ -71,7 +71,8 @@ TEST(ReadJson, RefusesWhatDoesNotFitAndNamesIt) {
 }
 
 TEST(ReadJson, LeavesOutWhatIsBrokenAndKeepsTheOtherBoards) {
-    const std::string points = "eyJiYXIiOnsiYmxhY2siOjJ9LCJwb2ludHMiOlsxLC0yXX0=";  // {"bar":{"black":2},"points":[1,-2]}
+    const std::string points =
+        "eyJiYXIiOnsiYmxhY2siOjJ9LCJwb2ludHMiOlsxLC0yXX0=";  // {"bar":{"black":2},"points":[1,-2]}
     const auto answer = ReadJson<levelinfos::Response>(
         R"({"l":[{"level_id":[]},{"level_id":2,"custom_settings":")" + points +
         R"("},{"level_id":3,"custom_settings":"%%%"},{"level_id":4,"custom_settings":""}]})");
@@ -92,13 +93,15 @@ struct RequestTest : testing::Test {
 TEST_F(RequestTest, BodyQuotesEveryValueExceptInArrays) {
     GetConfigRequest config;
     config.Tz = -120;
-    EXPECT_EQ(WriteRequestBody(config), R"({"offer": {},"guid": "8d7f","method": "getConfig","_no": "1","tz": "-120"})");
+    EXPECT_EQ(WriteRequestBody(config),
+              R"({"offer": {},"guid": "8d7f","method": "getConfig","_no": "1","tz": "-120"})");
 
     TrackBIEventRequest event{.EventName = "vi_purchased", .Type = "show", .Amount = 1};
     EXPECT_THAT(WriteRequestBody(event), HasSubstr(R"("n": "1","attr": "")"));
     event.Attributes = std::make_shared<BIAttributes>(
         BIAttributes{{"item_id", 12}, {"new", true}, {"of", BIAttributes{{"name", "a \"b\""}}}});
-    EXPECT_THAT(WriteRequestBody(event), HasSubstr(R"("attr": {"item_id": "12","new": "True","of": {"name": "a \"b\""}})"));
+    EXPECT_THAT(WriteRequestBody(event),
+                HasSubstr(R"("attr": {"item_id": "12","new": "True","of": {"name": "a \"b\""}})"));
 
     LuckyHeistClickBackendRequest click;
     click.CurrentLevelMap = {{LuckyHeistCardType::Huge, 3}, {}};

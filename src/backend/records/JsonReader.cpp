@@ -83,13 +83,12 @@ Guid ReadGuid(const value& json) {
 
 std::optional<engine::Color> ParseHtmlColor(std::string_view text) {
     static constexpr std::pair<std::string_view, std::uint32_t> names[] = {
-        {"aqua", 0x00ffffff},   {"black", 0x000000ff}, {"blue", 0x0000ffff},  {"brown", 0xa52a2aff},
-        {"cyan", 0x00ffffff},   {"darkblue", 0x0000a0ff}, {"fuchsia", 0xff00ffff}, {"green", 0x008000ff},
-        {"grey", 0x808080ff},   {"lightblue", 0xadd8e6ff}, {"lime", 0x00ff00ff}, {"magenta", 0xff00ffff},
-        {"maroon", 0x800000ff}, {"navy", 0x000080ff},  {"olive", 0x808000ff}, {"orange", 0xffa500ff},
-        {"purple", 0x800080ff}, {"red", 0xff0000ff},   {"silver", 0xc0c0c0ff}, {"teal", 0x008080ff},
-        {"white", 0xffffffff},  {"yellow", 0xffff00ff},
-    };
+        {"aqua", 0x00ffffff},   {"black", 0x000000ff},     {"blue", 0x0000ffff},    {"brown", 0xa52a2aff},
+        {"cyan", 0x00ffffff},   {"darkblue", 0x0000a0ff},  {"fuchsia", 0xff00ffff}, {"green", 0x008000ff},
+        {"grey", 0x808080ff},   {"lightblue", 0xadd8e6ff}, {"lime", 0x00ff00ff},    {"magenta", 0xff00ffff},
+        {"maroon", 0x800000ff}, {"navy", 0x000080ff},      {"olive", 0x808000ff},   {"orange", 0xffa500ff},
+        {"purple", 0x800080ff}, {"red", 0xff0000ff},       {"silver", 0xc0c0c0ff},  {"teal", 0x008080ff},
+        {"white", 0xffffffff},  {"yellow", 0xffff00ff}};
     std::uint32_t rgba = 0;
     if (const auto named = std::ranges::find(names, text, [](const auto& name) { return name.first; });
         named != std::end(names)) {
@@ -126,7 +125,8 @@ BIAttributes ReadAttributes(const value& json) {
         if (member.is_object())
             attributes.Add(key, ReadAttributes(member));
         else
-            attributes.Add(key, member.is_array() ? boost::json::serialize(member) : ConvertToType<std::string>(member));
+            attributes.Add(key,
+                           member.is_array() ? boost::json::serialize(member) : ConvertToType<std::string>(member));
     }
     return attributes;
 }
@@ -166,10 +166,12 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
     switch (type.kind) {
         case Kind::Flag: return Set(target, ConvertToType<bool>(json));
         case Kind::Int:
-            return Set(target, mode == FieldMode::TextNumber ? static_cast<int>(ReadTextNumber(json)) : ConvertToType<int>(json));
+            return Set(target, mode == FieldMode::TextNumber ? static_cast<int>(ReadTextNumber(json))
+                                                             : ConvertToType<int>(json));
         case Kind::Unsigned: return Set(target, ConvertToType<unsigned>(json));
         case Kind::Int64:
-            return Set(target, mode == FieldMode::TextNumber ? ReadTextNumber(json) : ConvertToType<std::int64_t>(json));
+            return Set(target,
+                       mode == FieldMode::TextNumber ? ReadTextNumber(json) : ConvertToType<std::int64_t>(json));
         case Kind::Unsigned64: return Set(target, ConvertToType<std::uint64_t>(json));
         case Kind::Float: return Set(target, ConvertToType<float>(json));
         case Kind::Double: return Set(target, ConvertToType<double>(json));

@@ -98,7 +98,8 @@ std::string Write(const void* source, const ValueType& type, FieldMode mode, Sty
         case Kind::Attributes: return WriteAttributes(static_cast<const BIAttributes*>(source)->entries());
         case Kind::Flags: {
             Sequence flags;
-            for (const bool flag : *static_cast<const std::vector<bool>*>(source)) flags.Add(WriteFlag(flag, Style::Plain));
+            for (const bool flag : *static_cast<const std::vector<bool>*>(source))
+                flags.Add(WriteFlag(flag, Style::Plain));
             return flags.Between('[', ']');
         }
         case Kind::List: return WriteList(source, type, mode);
