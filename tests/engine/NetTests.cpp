@@ -13,9 +13,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using State = HttpAnswer::State;
 
-/// An encrypted server and a client in one process make libwebsockets forget a certificate store.
-extern "C" const char* __lsan_default_suppressions() { return "leak:libwebsockets\nleak:libssl\nleak:libcrypto"; }
-
 namespace {
 
 /// A client and a server on one stepped clock.
