@@ -69,11 +69,14 @@ public:
     bool Handle(lws* handle, int reason, std::string_view bytes);
 
 private:
+    void LearnWhomToTrust();
     bool Write(SocketConnection& connection);
     void Receive(SocketConnection& connection, std::string_view bytes);
     void TellClosed(SocketConnection& connection, const std::string& reason);
 
     Handler _handler;
+    std::string _authorities;
+    bool _knowsWhomToTrust = false;
     lws_context* _context = nullptr;
     void* _host = nullptr;
     /// Those that the library knows.
