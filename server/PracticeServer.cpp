@@ -8,6 +8,7 @@
 #include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
 #include "server/Answer.h"
+#include "server/Query.h"
 #include "util/Guid.h"
 
 namespace game::practice {
@@ -25,6 +26,15 @@ PracticeServer::PracticeServer(const Settings& settings)
     http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
         Handle(request, answer);
     };
+    http.onSocket = [this](const engine::HttpRequest& request, std::unique_ptr<engine::WebSocket> socket) {
+        hubs.Accept(request, std::move(socket));
+    };
+}
+
+Troubles::Trouble PracticeServer::Meet(const std::string& path, const std::string& body) {
+    _received.push_back({path, body});
+    if (_received.size() > rememberedRequests) _received.pop_front();
+    return troubles.Take(path);
 }
 
 void PracticeServer::CutOff(double seconds) {
@@ -46,20 +56,15 @@ static std::string JsonOf(const engine::HttpRequest& request) {
 }
 
 void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
-    constexpr std::string_view token = "api_token=";
-    std::string path = request.url.substr(0, request.url.find('?')), session;
-    if (const auto place = request.url.find(token); place != std::string::npos)
-        session = request.url.substr(place + token.size(), 36);
+    std::string path = request.url.substr(0, request.url.find('?')), session = QueryValue(request.url, "api_token");
+    if (path.starts_with("/signalr/")) return hubs.Handle(request, answer);
     // Some requests have the session right behind their path.
     if (path.size() > 36 && Guid::Parse(std::string_view(path).substr(path.size() - 36))) {
         session = path.substr(path.size() - 36);
         path.resize(path.size() - 36);
     }
     const std::string body = JsonOf(request);
-    _received.push_back({path, body});
-    if (_received.size() > rememberedRequests) _received.pop_front();
-
-    const Troubles::Trouble trouble = troubles.Take(path);
+    const Troubles::Trouble trouble = Meet(path, body);
     engine::HttpAnswer given = trouble.status ? engine::HttpAnswer{.status = trouble.status, .body = trouble.body}
                                               : Answer(path, session, body);
     if (trouble.delay <= 0) return answer(std::move(given));

@@ -5,6 +5,7 @@
 
 #include "engine/net/Server.h"
 #include "engine/rx/Subscription.h"
+#include "server/Hubs.h"
 #include "server/Players.h"
 #include "server/Troubles.h"
 
@@ -27,16 +28,21 @@ public:
     /// What the client connects to; a network in the same process runs it.
     engine::Server http;
     Players players;
+    Hubs hubs{*this};
     Troubles troubles;
     /// Keeps a file beside the players.
     std::string PathOf(const std::string& file) const { return _dataFolder + '/' + file; }
 
     struct Request {
-        std::string path, body;
+        /// "/api/wallet", or "PlayerHub.Ping" for the call of a hub.
+        std::string path;
+        std::string body;
     };
     /// What clients have sent lately, oldest first.
     const std::deque<Request>& received() const { return _received; }
 
+    /// Notes what a client has sent, and tells what goes wrong with it.
+    Troubles::Trouble Meet(const std::string& path, const std::string& body);
     /// Can't be reached for so long.
     void CutOff(double seconds);
 

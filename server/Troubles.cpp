@@ -9,7 +9,7 @@ namespace game::practice {
 
 Troubles::Trouble Troubles::Take(const std::string& path) {
     const auto found = std::ranges::find_if(_troubles, [&](const Trouble& trouble) {
-        return trouble.path == "*" || trouble.path == path || "/api" + trouble.path == path;
+        return (trouble.path == "*" && path.starts_with('/')) || trouble.path == path || "/api" + trouble.path == path;
     });
     if (found == _troubles.end()) return {};
     const Trouble trouble = *found;

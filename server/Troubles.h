@@ -9,7 +9,7 @@ namespace game::practice {
 class Troubles {
 public:
     struct Trouble {
-        /// "/wallet", or "*" for every request.
+        /// "/wallet", "PlayerHub.Ping", or "*" for every request.
         std::string path;
         /// How many requests it is for.
         int count = 1;

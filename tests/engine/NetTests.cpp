@@ -75,11 +75,11 @@ TEST_F(NetTests, ARequestIsAnsweredInTheNextFrame) {
         answer({.status = 404, .headers = {{"Set-Cookie", "a"}, {"X-Game", "vale"}, {"set-cookie", "b"}}, .body = request.body});
     };
     const std::string body = Bytes(300'000);
-    const HttpCall call({server.url() + "/api/wallet?api_token=1", "POST", {{"Content-Type", "application/json"}}, body}, Keep());
+    const HttpCall call({server.url() + "/api/wallet?api_token=1&x=%7B&y", "POST", {{"Content-Type", "application/json"}}, body}, Keep());
     EXPECT_THAT(answers, IsEmpty()) << "told inside the call";
     Frame();
     ASSERT_EQ(answers.size(), 1);
-    EXPECT_EQ(received.method + received.url, "POST/api/wallet?api_token=1");
+    EXPECT_EQ(received.method + received.url, "POST/api/wallet?api_token=1&x={&y");
     EXPECT_THAT(received.headers, testing::Contains(std::pair<std::string, std::string>("content-type", "application/json")));
     EXPECT_EQ(answers[0].state, State::Finished);
     EXPECT_EQ(answers[0].status, 404);

@@ -149,4 +149,30 @@ TEST_F(PracticeServerTests, AClientCanStartBeforeItsLogin) {
     EXPECT_THAT(*ReadFile(_folder / "errors.log"), HasSubstr(R"("err_message":"a+b & \"c\"")"));
 }
 
+TEST_F(PracticeServerTests, HubsAreCalledFromBothEnds) {
+    Command::Run(*server, "fail PlayerHub.Ping");
+    const std::string query = "?guid=" + guid + "&connectionData=%5B%7B%22name%22%3A%22playerhub%22%7D%5D";
+    const HttpCall negotiation({server->http.url() + "/signalr/negotiate" + query}, [](const HttpAnswer& answer) {
+        EXPECT_THAT(answer.body, HasSubstr(R"("ConnectionToken":")"));
+    });
+    WebSocket player("ws" + server->http.url().substr(4) + "/signalr/connect" + query);
+    WebSocket stranger("ws" + server->http.url().substr(4) + "/signalr/connect?guid=1");
+    std::vector<std::string> heard;
+    player.onText = [&](const std::string& text) { heard.push_back(text); };
+    stranger.onClosed = [&](const std::string&) { heard.push_back("stranger"); };
+    Frames(3);
+    EXPECT_THAT(heard, testing::UnorderedElementsAre(R"({"C":"s-0","S":1,"M":[]})", "stranger"));
+
+    heard.clear();
+    const std::string now = std::to_string(stage.clock().unixMilliseconds());
+    player.Send(R"({"H":"PlayerHub","M":"Ping","A":[{"time":5}],"I":1})");
+    player.Send(R"({"H":"PlayerHub","M":"Ping","A":[{"time":6}],"I":"2"})");
+    player.Send(R"({"H":"PlayerHub","M":"Dance","A":[],"I":3})");
+    Frames(1);
+    EXPECT_THAT(heard, ElementsAre(R"({"I":1,"E":"refused on demand"})",
+                                   R"({"C":"s-0","M":[{"H":"PlayerHub","M":"Pong","A":[{"timestamp_ms":)" + now + "}]}]}",
+                                   R"({"I":"2","R":{"timestamp_ms":)" + now + "}}",
+                                   R"({"I":3,"E":"Nobody answers PlayerHub.Dance."})"));
+}
+
 }  // namespace game::practice

@@ -43,7 +43,11 @@ static HttpRequest ReadRequest(lws* handle) {
         request.method = method;
         request.url = Header(handle, token);
     }
-    if (const std::string query = Header(handle, WSI_TOKEN_HTTP_URI_ARGS); !query.empty()) request.url += '?' + query;
+    // The library keeps each "name=value" apart.
+    std::string part(static_cast<std::size_t>(lws_hdr_total_length(handle, WSI_TOKEN_HTTP_URI_ARGS)) + 1, '\0');
+    for (int i = 0, length; (length = lws_hdr_copy_fragment(handle, part.data(), static_cast<int>(part.size()),
+                                                            WSI_TOKEN_HTTP_URI_ARGS, i)) > 0; ++i)
+        request.url += (i ? '&' : '?') + part.substr(0, static_cast<std::size_t>(length));
     for (int token = 0; token < WSI_TOKEN_COUNT; ++token) {
         const auto* name = reinterpret_cast<const char*>(lws_token_to_string(static_cast<lws_token_indexes>(token)));
         if (!name || !std::string_view(name).ends_with(':')) continue;
