@@ -9,7 +9,8 @@ namespace game::practice {
 
 class PracticeServer;
 
-/// What tests and scripts tell the server to do: "dice 3 1". Each feature registers its own commands beside its answers.
+/// What tests and scripts tell the server to do: "dice 3 1". Each feature registers its own commands beside its
+/// answers.
 class Command {
 public:
     using Words = std::vector<std::string>;

@@ -97,7 +97,8 @@ void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& 
         give();
 }
 
-void Hubs::SendText(const Player& player, const std::string& hub, const std::string& method, const std::string& argument) {
+void Hubs::SendText(const Player& player, const std::string& hub, const std::string& method,
+                    const std::string& argument) {
     const json::object call{{"H", hub}, {"M", method}, {"A", json::array{json::parse(argument)}}};
     const std::string text = json::serialize(json::object{{"C", "s-0"}, {"M", json::array{call}}});
     std::string name = hub;

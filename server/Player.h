@@ -21,7 +21,8 @@ public:
 
     template <class T>
     T& Get() {
-        return *static_cast<T*>(Get(T::type.name, valueType<T>, [] { return std::shared_ptr<void>(std::make_shared<T>()); }));
+        return *static_cast<T*>(
+            Get(T::type.name, valueType<T>, [] { return std::shared_ptr<void>(std::make_shared<T>()); }));
     }
 
     StoredPlayer Store() const;

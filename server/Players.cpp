@@ -84,7 +84,8 @@ void Players::Save() {
 
 void Players::Restore() {
     const auto saved = ReadJson<std::vector<StoredPlayer>>(_savedPlayers);
-    std::erase_if(_players, [&](const auto& player) { return !std::ranges::count(saved, player.first, &StoredPlayer::Id); });
+    std::erase_if(_players,
+                  [&](const auto& player) { return !std::ranges::count(saved, player.first, &StoredPlayer::Id); });
     for (const StoredPlayer& player : saved) *_players.at(player.Id) = Player(player);
 }
 

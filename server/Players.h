@@ -11,7 +11,8 @@
 
 namespace game::practice {
 
-/// All players and the answers given to them lately, in one file: whatever happens, either both have changed or neither.
+/// All players and the answers given to them lately, in one file: whatever happens, either both have changed or
+/// neither.
 class Players {
 public:
     /// A damaged file is set aside.

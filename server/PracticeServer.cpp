@@ -50,7 +50,8 @@ static std::string JsonOf(const engine::HttpRequest& request) {
     std::istringstream fields(request.body);
     for (std::string field; std::getline(fields, field, '&');) {
         const std::size_t end = std::min(field.find('='), field.size());
-        form[engine::UrlDecode(field.substr(0, end))] = engine::UrlDecode(field.substr(std::min(end + 1, field.size())));
+        form[engine::UrlDecode(field.substr(0, end))] =
+            engine::UrlDecode(field.substr(std::min(end + 1, field.size())));
     }
     return json::serialize(form);
 }
@@ -75,7 +76,8 @@ static engine::HttpAnswer Refused(int code) {
     return {.body = json::serialize(json::object{{"status", "error"}, {"code", code}})};
 }
 
-engine::HttpAnswer PracticeServer::Answer(const std::string& path, const std::string& session, const std::string& body) {
+engine::HttpAnswer PracticeServer::Answer(const std::string& path, const std::string& session,
+                                          const std::string& body) {
     try {
         std::string text = AnswerOnce(path, session, body);
         return {.headers = {{"Content-Type", "application/json"}}, .body = std::move(text)};

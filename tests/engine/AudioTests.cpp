@@ -29,8 +29,11 @@ protected:
         const TemporaryFolder folder;
         WriteFile(folder / "raw", Wave());
         const std::string path = folder.path();
-        ASSERT_EQ(std::system(("cd " + path + " && oggenc -Q -s 1 -q 6 -r -C 1 -R 44100 -o ogg raw && "
-                               "lame --quiet -r -m m -s 44.1 -b 128 raw mp3 2>/dev/null").c_str()), 0);
+        ASSERT_EQ(std::system(("cd " + path +
+                               " && oggenc -Q -s 1 -q 6 -r -C 1 -R 44100 -o ogg raw && "
+                               "lame --quiet -r -m m -s 44.1 -b 128 raw mp3 2>/dev/null")
+                                  .c_str()),
+                  0);
         ogg = *ReadFile(folder / "ogg");
         mp3 = *ReadFile(folder / "mp3");
     }
@@ -51,8 +54,8 @@ TEST_F(AudioTests, ASoundLastsItsTimeWithoutASoundCard) {
         int frames;
     };
     source.clip = Clip();
-    for (const Case& expected : {Case{0, 1, false, 10}, Case{.5, 1, false, 15}, Case{0, 2, false, 5}, Case{.5, .5f, false, 25},
-                                 Case{0, 1, true, 40}}) {
+    for (const Case& expected : {Case{0, 1, false, 10}, Case{.5, 1, false, 15}, Case{0, 2, false, 5},
+                                 Case{.5, .5f, false, 25}, Case{0, 1, true, 40}}) {
         source.pitch = expected.pitch;
         source.loop = expected.loop;
         source.Play(expected.delay);
@@ -80,7 +83,8 @@ TEST_F(AudioTests, AFadeEndsOnceAndOnlyTheLatest) {
 TEST_F(AudioTests, DamagedSoundsAreRefused) {
     EXPECT_NEAR(SoundClip("ogg", ogg).length(), 1, .001);
     EXPECT_NEAR(SoundClip("mp3", mp3).length(), 1, .05);
-    for (const std::string& damaged : {std::string(), ogg.substr(0, 1000), std::string("<html>404</html>"), std::string(5000, 'x')})
+    for (const std::string& damaged :
+         {std::string(), ogg.substr(0, 1000), std::string("<html>404</html>"), std::string(5000, 'x')})
         EXPECT_THROW(SoundClip("damaged", damaged), std::runtime_error) << damaged.substr(0, 20);
 }
 

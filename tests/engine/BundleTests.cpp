@@ -27,7 +27,8 @@ protected:
         WriteFile(_folder / "bundles.py",
                   "def bundles(): return {'locations/mossford': {'board': 'art/boards/felt', 'tray': 'views/Tray'}}");
         const auto packer = std::filesystem::path(__FILE__).parent_path() / "../../tools/pack_bundles.py";
-        const std::string command = "python3 " + packer.string() + ' ' + _folder / "bundles.py" + ' ' + _folder / "assets" + ' ';
+        const std::string command =
+            "python3 " + packer.string() + ' ' + _folder / "bundles.py" + ' ' + _folder / "assets" + ' ';
         EXPECT_EQ(std::system((command + _folder / "bundles").c_str()), 0);
         list = *ReadFile(_folder / "bundles/Android");
         served = board = *ReadFile(_folder / "bundles/locations/mossford");

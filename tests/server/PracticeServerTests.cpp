@@ -70,7 +70,8 @@ protected:
     }
     std::string AskForBonus(int amount, int time, int frames = 1) {
         return Ask("/test/bonus?api_token=" + guid,
-                   R"({"amount":")" + std::to_string(amount) + R"(","time":")" + std::to_string(time) + R"("})", frames);
+                   R"({"amount":")" + std::to_string(amount) + R"(","time":")" + std::to_string(time) + R"("})",
+                   frames);
     }
 
     const std::string guid = "0f8fad5b-d9cb-469f-a165-70867728950e";
@@ -101,7 +102,8 @@ TEST_F(PracticeServerTests, AFailedRequestChangesNothing) {
 TEST_F(PracticeServerTests, OnlyKnownPlayersAreAnswered) {
     EXPECT_EQ(Ask("/test/bonus?api_token=", "{}"), R"({"status":"error","code":401})");
     EXPECT_EQ(Ask("/unknown", "{}"), "500");
-    for (const char* nonsense : {"", "{", "[]", "&&=", "{\"amount\":{}}"}) Ask("/test/bonus?api_token=" + guid, nonsense);
+    for (const char* nonsense : {"", "{", "[]", "&&=", "{\"amount\":{}}"})
+        Ask("/test/bonus?api_token=" + guid, nonsense);
     EXPECT_EQ(AskForBonus(5, 1), R"({"wallet":5,"status":"ok"})");
 }
 
@@ -139,12 +141,16 @@ TEST_F(PracticeServerTests, DamagedPlayersAreSetAside) {
 
 TEST_F(PracticeServerTests, AClientCanStartBeforeItsLogin) {
     EXPECT_THAT(Ask("/bootstrap", R"({"version":"1.0"})"), HasSubstr(R"("assets_url":"http://127.0.0.1:)"));
-    EXPECT_THAT(Ask("/preloadsettings/get" + guid, R"({"time":"1","method":""})"), testing::StartsWith(R"({"tips":[")"));
+    EXPECT_THAT(Ask("/preloadsettings/get" + guid, R"({"time":"1","method":""})"),
+                testing::StartsWith(R"({"tips":[")"));
     EXPECT_EQ(Ask("/tracking/funnel", R"({"guid":"x","device_type":"Android","type":"loaded"})"), R"({"status":"ok"})");
     EXPECT_EQ(server->received().back().path, "/api/tracking/funnel");
 
-    const HttpCall report({server->http.url() + "/Services/FlexErrorHandler.ashx", "POST", {},
-                           FormText({{"err_message", "a+b & \"c\""}, {"user_id", "7"}})}, {});
+    const HttpCall report({server->http.url() + "/Services/FlexErrorHandler.ashx",
+                           "POST",
+                           {},
+                           FormText({{"err_message", "a+b & \"c\""}, {"user_id", "7"}})},
+                          {});
     Frames(1);
     EXPECT_THAT(*ReadFile(_folder / "errors.log"), HasSubstr(R"("err_message":"a+b & \"c\"")"));
 }
@@ -169,10 +175,11 @@ TEST_F(PracticeServerTests, HubsAreCalledFromBothEnds) {
     player.Send(R"({"H":"PlayerHub","M":"Ping","A":[{"time":6}],"I":"2"})");
     player.Send(R"({"H":"PlayerHub","M":"Dance","A":[],"I":3})");
     Frames(1);
-    EXPECT_THAT(heard, ElementsAre(R"({"I":1,"E":"refused on demand"})",
-                                   R"({"C":"s-0","M":[{"H":"PlayerHub","M":"Pong","A":[{"timestamp_ms":)" + now + "}]}]}",
-                                   R"({"I":"2","R":{"timestamp_ms":)" + now + "}}",
-                                   R"({"I":3,"E":"Nobody answers PlayerHub.Dance."})"));
+    EXPECT_THAT(heard,
+                ElementsAre(R"({"I":1,"E":"refused on demand"})",
+                            R"({"C":"s-0","M":[{"H":"PlayerHub","M":"Pong","A":[{"timestamp_ms":)" + now + "}]}]}",
+                            R"({"I":"2","R":{"timestamp_ms":)" + now + "}}",
+                            R"({"I":3,"E":"Nobody answers PlayerHub.Dance."})"));
 }
 
 }  // namespace game::practice

@@ -15,9 +15,9 @@ namespace engine {
 namespace {
 
 constexpr std::pair<std::string_view, AssetBundle::Type> typeNames[] = {{"sprite", AssetBundle::Type::Sprite},
-                                                                       {"sound", AssetBundle::Type::Sound},
-                                                                       {"text", AssetBundle::Type::Text},
-                                                                       {"view", AssetBundle::Type::View}};
+                                                                        {"sound", AssetBundle::Type::Sound},
+                                                                        {"text", AssetBundle::Type::Text},
+                                                                        {"view", AssetBundle::Type::View}};
 
 AssetBundle::Type TypeNamed(std::string_view name) {
     const auto found = std::ranges::find(typeNames, name, [](const auto& each) { return each.first; });
@@ -94,7 +94,9 @@ const AssetBundle::Asset& AssetBundle::Find(const std::string& name, Type type) 
 SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
     const Asset& asset = Find(name, Type::Sprite);
     if (!asset.sprite) {
-        const auto load = [content = asset.content](const std::string&) { return DecodePicture(std::as_bytes(std::span(content))); };
+        const auto load = [content = asset.content](const std::string&) {
+            return DecodePicture(std::as_bytes(std::span(content)));
+        };
         asset.sprite = Sprite::Listed(asset.line, load);
     }
     if (!asset.sprite) throw std::runtime_error("The bundle '" + _name + "' has a damaged picture '" + name + "'.");

@@ -33,7 +33,7 @@ static void Keep(const std::string& path, const std::string& file) {
 Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std::string& url, const std::string& hash,
                                              std::function<void(float)> progress) const {
     const std::string path = _folder + '/' + Md5(name);
-    return Observable<AssetBundlePtr>([=](const Observer<AssetBundlePtr>& observer) {
+    const Observable<AssetBundlePtr> attempt([=](const Observer<AssetBundlePtr>& observer) {
         const auto give = [name, observer](const std::function<std::string()>& file) {
             try {
                 observer.next(std::make_shared<AssetBundle>(name, file()));
@@ -59,7 +59,8 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
         };
         const auto call = std::make_shared<HttpCall>(HttpRequest{url}, answered, received);
         return Subscription([call] {});
-    }).ObserveOnMainThread();
+    });
+    return attempt.ObserveOnMainThread();
 }
 
 }  // namespace engine

@@ -81,7 +81,8 @@ struct AudioMixer::Device {
         }
         std::fill_n(samples, 2 * count, 0.f);
         std::erase_if(playing, [&](const auto& voice) { return !voice->AddTo(samples, count, rate); });
-        std::transform(samples, samples + 2 * count, samples, [](float sample) { return std::clamp(sample, -1.f, 1.f); });
+        std::transform(samples, samples + 2 * count, samples,
+                       [](float sample) { return std::clamp(sample, -1.f, 1.f); });
     }
 };
 
@@ -103,7 +104,8 @@ void AudioMixer::Open() {
     wanted.samples = 1024;
     wanted.userdata = device.get();
     wanted.callback = [](void* device, Uint8* bytes, int length) {
-        static_cast<Device*>(device)->Mix(reinterpret_cast<float*>(bytes), length / static_cast<int>(2 * sizeof(float)));
+        static_cast<Device*>(device)->Mix(reinterpret_cast<float*>(bytes),
+                                          length / static_cast<int>(2 * sizeof(float)));
     };
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device->id = SDL_OpenAudioDevice(nullptr, 0, &wanted, &got, 0);
     if (!device->id) return LogInfo(std::string("There is no sound: ") + SDL_GetError());

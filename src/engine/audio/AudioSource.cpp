@@ -16,14 +16,12 @@ static EnumNames EnumTypeOf(AudioGroup) {
     return {members};
 }
 
-const ComponentClass AudioSource::type = Describe<AudioSource>("AudioSource", {
-    {"clip", &AudioSource::clip},
-    {"group", &AudioSource::group},
-    {"loop", &AudioSource::loop},
-    {"mute", &AudioSource::mute},
-    {"volume", &AudioSource::volume},
-    {"pitch", &AudioSource::pitch},
-});
+const ComponentClass AudioSource::type = Describe<AudioSource>("AudioSource", {{"clip", &AudioSource::clip},
+                                                                               {"group", &AudioSource::group},
+                                                                               {"loop", &AudioSource::loop},
+                                                                               {"mute", &AudioSource::mute},
+                                                                               {"volume", &AudioSource::volume},
+                                                                               {"pitch", &AudioSource::pitch}});
 
 static double Now() { return Stage::current().clock().realTime(); }
 

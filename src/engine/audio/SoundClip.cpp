@@ -63,7 +63,8 @@ void SoundClip::AddFolder(const std::string& folder) {
         const std::string name(columns[0]);
         std::size_t variants = 1;
         std::from_chars(columns[2].data(), columns[2].data() + columns[2].size(), variants);
-        PackedSounds()[name] = {folder + '/' + name, std::vector<std::optional<SoundClipPtr>>(std::max<std::size_t>(variants, 1))};
+        PackedSounds()[name] = {folder + '/' + name,
+                                std::vector<std::optional<SoundClipPtr>>(std::max<std::size_t>(variants, 1))};
     }
 }
 

@@ -34,14 +34,14 @@ struct Bytes {
 class OggDecoder : public SoundDecoder {
 public:
     explicit OggDecoder(const std::string& file) : _bytes{file} {
-        const ov_callbacks callbacks{
-            [](void* target, std::size_t size, std::size_t count, void* bytes) {
-                return static_cast<Bytes*>(bytes)->Read(target, size * count) / size;
-            },
-            [](void* bytes, ogg_int64_t offset, int origin) {
-                return static_cast<Bytes*>(bytes)->Seek(offset, origin) < 0 ? -1 : 0;
-            },
-            nullptr, [](void* bytes) { return static_cast<long>(static_cast<Bytes*>(bytes)->place); }};
+        const ov_callbacks callbacks{[](void* target, std::size_t size, std::size_t count, void* bytes) {
+                                         return static_cast<Bytes*>(bytes)->Read(target, size * count) / size;
+                                     },
+                                     [](void* bytes, ogg_int64_t offset, int origin) {
+                                         return static_cast<Bytes*>(bytes)->Seek(offset, origin) < 0 ? -1 : 0;
+                                     },
+                                     nullptr,
+                                     [](void* bytes) { return static_cast<long>(static_cast<Bytes*>(bytes)->place); }};
         if (ov_open_callbacks(&_bytes, &_file, nullptr, 0, callbacks) < 0)
             throw std::runtime_error("the OGG file is damaged");
         rate = static_cast<int>(ov_info(&_file, -1)->rate);
@@ -79,7 +79,8 @@ public:
             [](void* bytes, void* target, std::size_t count) {
                 return static_cast<ssize_t>(static_cast<Bytes*>(bytes)->Read(target, count));
             },
-            [](void* bytes, off_t offset, int origin) { return static_cast<Bytes*>(bytes)->Seek(offset, origin); }, nullptr);
+            [](void* bytes, off_t offset, int origin) { return static_cast<Bytes*>(bytes)->Seek(offset, origin); },
+            nullptr);
         long frequency = 0;
         int channels = 0, encoding = 0;
         if (mpg123_open_handle(handle, &_bytes) != MPG123_OK || mpg123_scan(handle) != MPG123_OK ||

@@ -8,7 +8,8 @@ namespace engine {
 /// Reads a sound piece by piece.
 class SoundDecoder {
 public:
-    /// Takes OGG and MP3 files, whose bytes must stay. Throws std::runtime_error when they are damaged or something else.
+    /// Takes OGG and MP3 files, whose bytes must stay. Throws std::runtime_error when they are damaged or something
+    /// else.
     static std::unique_ptr<SoundDecoder> Open(const std::string& file);
     virtual ~SoundDecoder() = default;
 

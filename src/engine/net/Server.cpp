@@ -35,8 +35,10 @@ static std::string Header(lws* handle, lws_token_indexes token) {
 }
 
 static HttpRequest ReadRequest(lws* handle) {
-    static constexpr std::pair<const char*, lws_token_indexes> methods[] = {
-        {"GET", WSI_TOKEN_GET_URI}, {"POST", WSI_TOKEN_POST_URI}, {"PUT", WSI_TOKEN_PUT_URI}, {"DELETE", WSI_TOKEN_DELETE_URI}};
+    static constexpr std::pair<const char*, lws_token_indexes> methods[] = {{"GET", WSI_TOKEN_GET_URI},
+                                                                            {"POST", WSI_TOKEN_POST_URI},
+                                                                            {"PUT", WSI_TOKEN_PUT_URI},
+                                                                            {"DELETE", WSI_TOKEN_DELETE_URI}};
     HttpRequest request;
     for (const auto& [method, token] : methods) {
         if (!lws_hdr_total_length(handle, token)) continue;
@@ -46,7 +48,8 @@ static HttpRequest ReadRequest(lws* handle) {
     // The library keeps each "name=value" apart.
     std::string part(static_cast<std::size_t>(lws_hdr_total_length(handle, WSI_TOKEN_HTTP_URI_ARGS)) + 1, '\0');
     for (int i = 0, length; (length = lws_hdr_copy_fragment(handle, part.data(), static_cast<int>(part.size()),
-                                                            WSI_TOKEN_HTTP_URI_ARGS, i)) > 0; ++i)
+                                                            WSI_TOKEN_HTTP_URI_ARGS, i)) > 0;
+         ++i)
         request.url += (i ? '&' : '?') + part.substr(0, static_cast<std::size_t>(length));
     for (int token = 0; token < WSI_TOKEN_COUNT; ++token) {
         const auto* name = reinterpret_cast<const char*>(lws_token_to_string(static_cast<lws_token_indexes>(token)));

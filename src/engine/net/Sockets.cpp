@@ -107,7 +107,8 @@ void Sockets::Move() { lws_service(_context, -1); }
 
 void Sockets::Wait(double seconds) {
     lws_sorted_usec_list_t alarm{};
-    lws_sul_schedule(_context, 0, &alarm, [](lws_sorted_usec_list_t*) {}, static_cast<lws_usec_t>(seconds * 1e6) + 1);
+    lws_sul_schedule(
+        _context, 0, &alarm, [](lws_sorted_usec_list_t*) {}, static_cast<lws_usec_t>(seconds * 1e6) + 1);
     lws_service(_context, 0);
     lws_sul_cancel(&alarm);
 }

@@ -50,8 +50,8 @@ public:
     void End();
 
     int port() const;
-    void Connect(const std::shared_ptr<SocketConnection>& connection, const std::string& address, const std::string& host,
-                 int port, const std::string& path, bool isEncrypted);
+    void Connect(const std::shared_ptr<SocketConnection>& connection, const std::string& address,
+                 const std::string& host, int port, const std::string& path, bool isEncrypted);
     /// What has become of one of the server's connections.
     std::shared_ptr<SocketConnection> Adopt(lws* handle);
 

@@ -51,9 +51,9 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
     if (!words || width <= 0 || height <= 0 || sprite->density <= 0) return nullptr;
 
     sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
-    sprite->texture = std::make_shared<Texture>(
-        sprite->name, static_cast<int>(sprite->rectangle.width), static_cast<int>(sprite->rectangle.height),
-        [name = sprite->name, load = std::move(load)] { return load(name); });
+    sprite->texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
+                                                static_cast<int>(sprite->rectangle.height),
+                                                [name = sprite->name, load = std::move(load)] { return load(name); });
     return sprite;
 }
 
