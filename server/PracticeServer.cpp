@@ -66,8 +66,11 @@ void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Se
     }
     const std::string body = JsonOf(request);
     const Troubles::Trouble trouble = Meet(path, body);
-    engine::HttpAnswer given = trouble.status ? engine::HttpAnswer{.status = trouble.status, .body = trouble.body}
-                                              : Answer(path, session, body);
+    engine::HttpAnswer given{.status = trouble.status, .body = trouble.body};
+    if (!trouble.status) {
+        const auto file = http.FindFile(request);
+        given = file ? *file : Answer(path, session, body);
+    }
     if (trouble.delay <= 0) return answer(std::move(given));
     _delayed += engine::Stage::current().After(trouble.delay, [answer, given = std::move(given)] { answer(given); });
 }

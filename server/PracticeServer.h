@@ -34,7 +34,7 @@ public:
     std::string PathOf(const std::string& file) const { return _dataFolder + '/' + file; }
 
     struct Request {
-        /// "/api/wallet", or "PlayerHub.Ping" for the call of a hub.
+        /// "/api/wallet", "/art/icons/coin.png", or "PlayerHub.Ping" for the call of a hub.
         std::string path;
         std::string body;
     };

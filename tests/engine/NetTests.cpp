@@ -169,6 +169,20 @@ TEST_F(NetTests, FilesComeWithTheirProgressAndOnlyFromTheirFolder) {
     EXPECT_EQ(answers[2].status, 404);
 }
 
+TEST_F(NetTests, AnswersComeWhileARealFrameIsWaitedOut) {
+    const Clock clock;
+    Network real(clock);
+    real.server = &server;
+    const HttpCall call({server.url()}, Keep());
+    const auto nextFrame = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
+    real.WaitUntil(nextFrame);
+    EXPECT_GE(std::chrono::steady_clock::now(), nextFrame);
+    EXPECT_THAT(answers, IsEmpty()) << "told outside of the frame";
+    real.server = nullptr;
+    real.RunFrame();
+    EXPECT_EQ(answers.size(), 1) << "it should be here by now";
+}
+
 TEST_F(NetTests, TwoWebSocketsTalkAtOnce) {
     std::map<std::string, std::unique_ptr<WebSocket>> serverSide;
     server.onSocket = [&](const HttpRequest& request, std::unique_ptr<WebSocket> socket) {

@@ -134,22 +134,20 @@ void Server::Handle(const std::shared_ptr<Exchange>& exchange) {
             if (!exchange->answer.status) exchange->answer.status = 200;
             lws_callback_on_writable(exchange->handle);
         };
-        if (GiveFile(exchange->request, answer)) return;
         if (onRequest) return onRequest(exchange->request, answer);
-        answer({.status = 404});
+        answer(FindFile(exchange->request).value_or(HttpAnswer{.status = 404}));
     });
 }
 
-bool Server::GiveFile(const HttpRequest& request, const Answer& answer) const {
+std::optional<HttpAnswer> Server::FindFile(const HttpRequest& request) const {
     const std::string path = request.url.substr(0, request.url.find('?'));
     for (const auto& [start, folder] : _folders) {
         if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
         const std::string file = folder + path.substr(start.size());
-        if (!std::filesystem::is_regular_file(file)) continue;
-        answer({.body = ReadFile(file).value_or("")});
-        return true;
+        if (std::filesystem::is_regular_file(file))
+            return HttpAnswer{.status = 200, .body = ReadFile(file).value_or("")};
     }
-    return false;
+    return std::nullopt;
 }
 
 void Server::Run() {
