@@ -13,11 +13,11 @@ namespace {
 
 constexpr int Rate = 44100;
 
-/// A hum of one second at half of full loudness.
+/// A hum of one second at half of full loudness. Two of them are in step whenever the sound card asks for either.
 std::string Wave() {
     std::string samples;
     for (int i = 0; i < Rate; ++i) {
-        const auto sample = static_cast<std::int16_t>(16384 * std::sin(i * 2 * M_PI * 441 / Rate));
+        const auto sample = static_cast<std::int16_t>(16384 * std::sin(i * 2 * M_PI / 64));
         samples.append(reinterpret_cast<const char*>(&sample), 2);
     }
     return samples;
