@@ -27,7 +27,9 @@ MODES = {
     "enum-number": "EnumNumber", "enum-name": "EnumName", "enum-any": "EnumAny", "text-number": "TextNumber",
     "base64json": "Base64Json", "textjson": "TextJson", "html-color": "HtmlColor", None: "Plain",
 }
-COMPUTED_DEFAULTS = {"now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()"}
+COMPUTED_DEFAULTS = {
+    "now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()", "time-zone": "TimeZone()",
+}
 
 HEADER = """\
 #pragma once
@@ -107,7 +109,8 @@ class Record:
     def definition(self):
         rows = "".join(fill(FIELD_ROW, key=key, type=self.type, name=name, mode=MODES[mode])
                        for _, name, key, mode, _ in self.fields if key is not None)
-        return fill(DEFINITION if rows else EMPTY_DEFINITION, type=self.type, id=self.path.replace(".", "_"), fields=rows)
+        return fill(DEFINITION if rows else EMPTY_DEFINITION,
+                    type=self.type, id=self.path.replace(".", "_"), fields=rows)
 
 
 def initial_value(default):
@@ -138,9 +141,10 @@ def read_request(text, place):
     return Record(name, dict(route=ROUTES[method], path=path, command=command or "FBInit", answer=answer or "void"))
 
 
-def main(source_directory, output_directory):
+def main(source_directory, output_directory, game_directory=None):
+    """The tables of another program than the game may use the game's types."""
     source, output = Path(source_directory), Path(output_directory)
-    types = Types(source)
+    types = Types(*([Path(game_directory)] if game_directory else []), source)
     for table in sorted(source.rglob("*.records")):
         records = read_records(table)
         includes = Includes(types, table, may_declare=False)

@@ -2,8 +2,9 @@
 """Renders the pictures of assets/art to PNG files and lists them for the game.
 
 A picture is assets/art/FAMILY/NAME.svg, or one of many that a script assets/art/FAMILY.py draws from
-a table: its function pictures() gives {"NAME": "<svg ...>"}. Any picture may use the gradients,
-filters and symbols of assets/art/kit/*.svg by their ids; only those it needs are put in.
+a table: its function pictures() gives {"NAME": "<svg ...>"}, with the help of assets/art/kit/drawing.py.
+Any picture may use the gradients, filters and symbols of assets/art/kit/*.svg by their ids; only those it
+needs are put in.
 
 Attributes of the <svg> element that the game cares about:
     width, height       size in pixels on the 1920 x 1080 screen
@@ -35,8 +36,11 @@ def read_kit(folder):
     kit = {}
     for path in sorted(folder.glob("*.svg")):
         for element in ElementTree.parse(path).getroot():
-            if "id" in element.attrib:
-                kit[element.get("id")] = ElementTree.tostring(element, encoding="unicode").replace(f' xmlns="{SVG}"', "")
+            name = element.get("id")
+            if name in kit:
+                sys.exit(f"{path}: error: the kit has another '{name}'")
+            if name:
+                kit[name] = ElementTree.tostring(element, encoding="unicode").replace(f' xmlns="{SVG}"', "")
     return kit
 
 
@@ -64,6 +68,7 @@ def read_pictures(folder):
     for path in sorted(folder.glob("*/*.svg")):
         if path.parent.name != "kit":
             yield f"{path.parent.name}/{path.stem}", path.read_text()
+    sys.path[:0] = [str(folder), str(folder / "kit")]
     for path in sorted(folder.glob("*.py")):
         spec = importlib.util.spec_from_file_location(path.stem, path)
         family = importlib.util.module_from_spec(spec)

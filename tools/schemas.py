@@ -10,15 +10,16 @@ from pathlib import Path
 from string import Template
 
 STANDARD_HEADERS = {
-    "any": "any", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint", "map": "map",
-    "optional": "optional", "shared_ptr": "memory", "string": "string", "uint64_t": "cstdint", "uint8_t": "cstdint",
-    "vector": "vector",
+    "any": "any", "array": "array", "exception_ptr": "exception", "function": "functional", "int64_t": "cstdint",
+    "map": "map", "optional": "optional", "shared_ptr": "memory", "string": "string", "uint64_t": "cstdint",
+    "uint8_t": "cstdint", "vector": "vector",
 }
 ENGINE_HEADERS = {
     "AssetBundlePtr": "assets/Assets.h", "Color": "Math.h", "LogType": "Log.h", "Rectangle": "Math.h",
     "Ref": "scene/Ref.h", "SceneLoadMode": "scene/Scene.h", "SoundClipPtr": "assets/Assets.h",
     "SpritePtr": "assets/Assets.h", "Vector2": "Math.h", "Vector3": "Math.h",
 }
+ENGINE_STRUCTS = {"engine::InputEventData"}
 BUILT_IN = {"bool", "double", "float", "int", "unsigned", "void", ""}
 HOLDS_BY_POINTER = {"std::shared_ptr", "engine::Ref"}
 
@@ -62,11 +63,15 @@ def qualified(type, field_names):
 
 
 class Types:
-    """Knows the header of every type of the game."""
+    """Knows the header of every type of the game, and of those in further folders."""
 
-    def __init__(self, source):
+    def __init__(self, *sources):
         self.headers = {}
         self.records = set()
+        for source in sources:
+            self.read(source)
+
+    def read(self, source):
         for table in sorted(source.rglob("*.enums")) + sorted(source.rglob("*.records")):
             folder = table.parent.relative_to(source)
             for name in re.findall(r"^(?:enum|flags|record|request) ([\w.]+)", table.read_text(), re.MULTILINE):
@@ -100,7 +105,7 @@ class Includes:
         self.need_name(name, by_pointer and not arguments)
 
     def need_name(self, name, may_declare):
-        if name in BUILT_IN:
+        if name in BUILT_IN or name.isdigit():
             return
         scope, _, bare = name.rpartition("::")
         if scope == "std":
@@ -122,8 +127,11 @@ class Includes:
 
     def declarations(self, scope):
         names = sorted(name.rpartition("::")[2] for name in self.declared if name.rpartition("::")[0] == scope)
-        return f"namespace {scope} {{\n{''.join(f'{self.keyword(scope, name)} {name};' + chr(10) for name in names)}}}\n"
+        classes = "".join(f"{self.keyword(scope, name)} {name};\n" for name in names)
+        return f"namespace {scope} {{\n{classes}}}\n"
 
     def keyword(self, scope, name):
-        is_record = f"{scope}::{name}".removeprefix("game::") in self.types.records
-        return "struct" if is_record or name.endswith("Component") else "class"
+        full_name = f"{scope}::{name}"
+        is_struct = (full_name.removeprefix("game::") in self.types.records or full_name in ENGINE_STRUCTS
+                     or scope != "engine" and name.endswith("Component"))
+        return "struct" if is_struct else "class"

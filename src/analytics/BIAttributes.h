@@ -22,8 +22,7 @@ public:
         template <std::same_as<bool> TFlag>
         Value(TFlag flag) : _content(std::string(flag ? "True" : "False")) {}
         template <std::integral TNumber>
-            requires(!std::same_as<TNumber, bool>)
-        Value(TNumber number) : _content(std::to_string(number)) {}
+        requires(!std::same_as<TNumber, bool>) Value(TNumber number) : _content(std::to_string(number)) {}
 
         /// Null when the value has entries of its own.
         const std::string* text() const { return std::get_if<std::string>(&_content); }

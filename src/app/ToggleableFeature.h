@@ -9,8 +9,8 @@ namespace game {
 /// A feature that can be off. Its reactive systems then collect nothing; its other systems go on.
 class ToggleableFeature : public ecs::Feature {
 public:
-    /// Without a rule it is for others to switch. It begins switched on; if it isn't active by default, it goes off when
-    /// it is initialized, and its systems are initialized when it is first switched on again.
+    /// Without a rule it is for others to switch. It begins switched on; if it isn't active by default, it goes off
+    /// when it is initialized, and its systems are initialized when it is first switched on again.
     ToggleableFeature(std::string name, bool isActiveByDefault);
 
     /// The rule: each entity that meets a trigger switches the feature on or off.

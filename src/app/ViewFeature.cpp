@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DynamicFeature.h"
 #include "app/IEventLikeViewNotifyingSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/View.h"
@@ -38,9 +39,8 @@ private:
 
     bool IsPending(const ViewEntity& subscription) const {
         const auto unsubscriptions = _unsubscriptions.entities();
-        return std::none_of(unsubscriptions.begin(), unsubscriptions.end(), [&](const ViewEntity& unsubscription) {
-            return IsOutdated(subscription, unsubscription);
-        });
+        return std::none_of(unsubscriptions.begin(), unsubscriptions.end(),
+                            [&](const ViewEntity& unsubscription) { return IsOutdated(subscription, unsubscription); });
     }
 
     ecs::GroupOf<ViewEntity> _subscriptions, _unsubscriptions;
@@ -57,8 +57,7 @@ private:
 
     void Execute(const Entities& requests) override {
         for (ViewEntity& request : requests) {
-            if (request.hasViewSubscribe())
-                Tell(&IEventLikeViewNotifyingSystem::Subscribe, request.viewSubscribe());
+            if (request.hasViewSubscribe()) Tell(&IEventLikeViewNotifyingSystem::Subscribe, request.viewSubscribe());
             if (request.hasViewUnsubscribe())
                 Tell(&IEventLikeViewNotifyingSystem::Unsubscribe, request.viewUnsubscribe());
         }
@@ -107,6 +106,10 @@ private:
 };
 
 }  // namespace
+
+static const DynamicFeature viewsMainFeature("ViewsMainFeature", [](Contexts& contexts) {
+    return std::make_unique<ViewsMainFeature>(contexts);
+});
 
 ViewFeature::ViewFeature(Contexts& contexts) {
     Add<SpecialCleanupViewContext>(contexts.view());

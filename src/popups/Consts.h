@@ -30,11 +30,11 @@ inline constexpr TimeSpan UseItemAnimationDuration = TimeSpan::FromSeconds(3);
 inline constexpr TimeSpan GenericPopupShowDuration = TimeSpan::FromSeconds(1);
 
 /// Shown over a blurred background.
-inline constexpr PopupAlias BackBluredPopups[] = {
-    PopupAlias::QuestsPopup, PopupAlias::VaultPopup, PopupAlias::MiniGames, PopupAlias::Preloader,
-};
+inline constexpr PopupAlias BackBluredPopups[] = {PopupAlias::QuestsPopup, PopupAlias::VaultPopup,
+                                                  PopupAlias::MiniGames, PopupAlias::Preloader};
 
 /// Their assets are released when they are hidden.
+// clang-format off
 inline constexpr PopupAlias PopupsToUnload[] = {
     PopupAlias::Matching, PopupAlias::Resign, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
     PopupAlias::VirtualItemsStore, PopupAlias::PurchaseResult, PopupAlias::SpecialSale,
@@ -47,15 +47,15 @@ inline constexpr PopupAlias PopupsToUnload[] = {
     PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
     PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueSecondMove, PopupAlias::FtueOpponentsTurn,
     PopupAlias::FtueAgainstTheClock, PopupAlias::MinigamesUnlock, PopupAlias::Coupon,
-    PopupAlias::DoublingCubeUnlockPopup, PopupAlias::FtueDoubleButtonPopup,
-    PopupAlias::FtueAcceptDoubleOfferPopup, PopupAlias::CheckersPopup, PopupAlias::RateUsSubmitPopup,
-    PopupAlias::RateUsFeedbackPopup, PopupAlias::RateUsRatePopup, PopupAlias::RateUsCollectPopup,
-    PopupAlias::JackpotInfo, PopupAlias::JackpotWinnerPopup, PopupAlias::YouWonJackpotPopup,
-    PopupAlias::ChallengeCompleted, PopupAlias::DoubleOfferAcceptResponse,
-    PopupAlias::DoubleOfferDeclineResponse, PopupAlias::BreakTheBoardProgress,
-    PopupAlias::BtbBenchmarkCompleted, PopupAlias::AchievementProgress, PopupAlias::HowToPlay,
-    PopupAlias::PlayerStatsWidget, PopupAlias::MessageChat,
+    PopupAlias::DoublingCubeUnlockPopup, PopupAlias::FtueDoubleButtonPopup, PopupAlias::FtueAcceptDoubleOfferPopup,
+    PopupAlias::CheckersPopup, PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsFeedbackPopup,
+    PopupAlias::RateUsRatePopup, PopupAlias::RateUsCollectPopup, PopupAlias::JackpotInfo,
+    PopupAlias::JackpotWinnerPopup, PopupAlias::YouWonJackpotPopup, PopupAlias::ChallengeCompleted,
+    PopupAlias::DoubleOfferAcceptResponse, PopupAlias::DoubleOfferDeclineResponse,
+    PopupAlias::BreakTheBoardProgress, PopupAlias::BtbBenchmarkCompleted, PopupAlias::AchievementProgress,
+    PopupAlias::HowToPlay, PopupAlias::PlayerStatsWidget, PopupAlias::MessageChat
 };
+// clang-format on
 
 PopupOrderInfo GetDefaultPopupOrderInfo(PopupAlias alias);
 /// With the layer that the popup was requested on.

@@ -44,7 +44,8 @@ const EnumType::Member* EnumType::WithWire(std::string_view text) const {
 }
 
 std::optional<int> EnumType::Parse(std::string_view text) const {
-    if (const auto* member = FindMember(members, [&](const Member& member) { return EqualInAnyCase(member.name, text); }))
+    if (const auto* member =
+            FindMember(members, [&](const Member& member) { return EqualInAnyCase(member.name, text); }))
         return member->value;
     int value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

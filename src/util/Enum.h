@@ -31,7 +31,9 @@ struct EnumType {
 };
 
 template <class TEnum>
-concept Enum = requires(TEnum value) { EnumTypeOf(value); };
+concept Enum = requires(TEnum value) {
+    EnumTypeOf(value);
+};
 
 template <Enum TEnum>
 std::string ToText(TEnum value, std::string_view = {}) {
@@ -67,7 +69,8 @@ std::optional<TEnum> ParseEnum(std::string_view text) {
 template <Enum TEnum>
 std::vector<TEnum> ValuesOf() {
     std::vector<TEnum> values;
-    for (const EnumType::Member& member : EnumTypeOf(TEnum()).members) values.push_back(static_cast<TEnum>(member.value));
+    for (const EnumType::Member& member : EnumTypeOf(TEnum()).members)
+        values.push_back(static_cast<TEnum>(member.value));
     return values;
 }
 

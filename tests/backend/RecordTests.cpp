@@ -9,7 +9,10 @@
 #include "backend/records/Json.h"
 #include "backend/records/LuckyHeistCardState.h"
 #include "backend/records/MatchEndInfo.h"
+#include "backend/records/MiniGamesPopupConfig.h"
 #include "backend/records/RateUsUpdateData.h"
+#include "backend/records/RecordValues.h"
+#include "backend/records/ResponseSignature.h"
 #include "backend/records/RootObject.h"
 #include "backend/records/VaultData.h"
 #include "backend/records/WalletData.h"
@@ -71,7 +74,8 @@ TEST(ReadJson, RefusesWhatDoesNotFitAndNamesIt) {
 }
 
 TEST(ReadJson, LeavesOutWhatIsBrokenAndKeepsTheOtherBoards) {
-    const std::string points = "eyJiYXIiOnsiYmxhY2siOjJ9LCJwb2ludHMiOlsxLC0yXX0=";  // {"bar":{"black":2},"points":[1,-2]}
+    const std::string points =
+        "eyJiYXIiOnsiYmxhY2siOjJ9LCJwb2ludHMiOlsxLC0yXX0=";  // {"bar":{"black":2},"points":[1,-2]}
     const auto answer = ReadJson<levelinfos::Response>(
         R"({"l":[{"level_id":[]},{"level_id":2,"custom_settings":")" + points +
         R"("},{"level_id":3,"custom_settings":"%%%"},{"level_id":4,"custom_settings":""}]})");
@@ -80,6 +84,27 @@ TEST(ReadJson, LeavesOutWhatIsBrokenAndKeepsTheOtherBoards) {
     EXPECT_EQ(answer.Levels[0].CustomSettingsData->Bar.Black, 2);
     EXPECT_EQ(answer.Levels[1].CustomSettingsData, nullptr);
     EXPECT_EQ(answer.Levels[2].LevelId, 4);
+}
+
+TEST(RecordValues, AreReadOutOfWhatTheServerPacks) {
+    for (const auto& [tokens, coins] : std::initializer_list<std::pair<const char*, std::int64_t>>{
+             {":1500:", 1500}, {"a:x:120:b:7:", 120}, {":5000000000:", 5000000000}, {"120", 0}, {":-4:", 0}, {"", 0}})
+        EXPECT_EQ(ReadTokens(tokens), coins) << tokens;
+    for (const auto& [stats, wins, loses] : std::initializer_list<std::tuple<const char*, int, int>>{
+             {"12,5", 12, 5}, {"12", 12, 0}, {"", 0, 0}, {"many,few", 0, 0}})
+        EXPECT_EQ(std::pair(ReadStats(stats).Wins, ReadStats(stats).Loses), std::pair(wins, loses)) << stats;
+
+    const auto offer =
+        ReadJson<MiniGamesPopupConfig>(R"({"item_id_web":"web","item_id_mobile":"mobile","item_product_id":"unique"})");
+    EXPECT_EQ(ItemId(offer, true, BuildPlatform::WebGL), "unique");
+    EXPECT_EQ(ItemId(offer, false, BuildPlatform::WebGL), "web");
+    EXPECT_EQ(ItemId(offer, false, BuildPlatform::iOS), "mobile");
+
+    const auto messages = ReadJson<ResponseSignature>(
+        R"({"messages":[{"category":"XPMessage","type":"LevelUp","level":3},{"category":"XPMessage","type":"LevelUp",
+            "level":4},{"category":"Other","type":"LevelUp","level":5}]})");
+    EXPECT_EQ(FindXpMessage(messages, "LevelUp")->Level, 4);
+    EXPECT_EQ(FindXpMessage(messages, "LevelUnlock"), nullptr);
 }
 
 struct RequestTest : testing::Test {
@@ -92,13 +117,15 @@ struct RequestTest : testing::Test {
 TEST_F(RequestTest, BodyQuotesEveryValueExceptInArrays) {
     GetConfigRequest config;
     config.Tz = -120;
-    EXPECT_EQ(WriteRequestBody(config), R"({"offer": {},"guid": "8d7f","method": "getConfig","_no": "1","tz": "-120"})");
+    EXPECT_EQ(WriteRequestBody(config),
+              R"({"offer": {},"guid": "8d7f","method": "getConfig","_no": "1","tz": "-120"})");
 
     TrackBIEventRequest event{.EventName = "vi_purchased", .Type = "show", .Amount = 1};
     EXPECT_THAT(WriteRequestBody(event), HasSubstr(R"("n": "1","attr": "")"));
     event.Attributes = std::make_shared<BIAttributes>(
         BIAttributes{{"item_id", 12}, {"new", true}, {"of", BIAttributes{{"name", "a \"b\""}}}});
-    EXPECT_THAT(WriteRequestBody(event), HasSubstr(R"("attr": {"item_id": "12","new": "True","of": {"name": "a \"b\""}})"));
+    EXPECT_THAT(WriteRequestBody(event),
+                HasSubstr(R"("attr": {"item_id": "12","new": "True","of": {"name": "a \"b\""}})"));
 
     LuckyHeistClickBackendRequest click;
     click.CurrentLevelMap = {{LuckyHeistCardType::Huge, 3}, {}};

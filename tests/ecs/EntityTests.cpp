@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "contexts/Social.h"
 #include "ecs/Error.h"
 #include "ecs/Listener.h"
 
@@ -104,6 +105,7 @@ TEST(EntityTest, ShowsItsComponentsAsJson) {
     EXPECT_EQ(entity.toString(),
               R"(GameFlowEntity_0{"GameState":{"State":"Lobby"},"NotEnoughCoins":{"CoinsRequired":9007199254740993},)"
               R"("OOCCallPoint":{"OutOfCoinsSituation":"the \"Ace\" board"},"PreloaderLoading":true})");
+    EXPECT_EQ(SocialContext().SetAccessToken("EAAB").toString(), R"(SocialEntity_0{"AccessToken":{"Value":"***"}})");
 }
 
 }  // namespace game

@@ -49,8 +49,8 @@ TEST_F(GroupTest, ReportsAReplacementAsRemovedThenAdded) {
 }
 
 TEST_F(GroupTest, IsUpToDateBeforeAnyListenerHearsOfTheChange) {
-    const auto doomedCheckers = gameplay.GetGroup(
-        GameplayMatcher::AllOf({GameplayMatcher::Index(), GameplayMatcher::ReadyToDestroy()}));
+    const auto doomedCheckers =
+        gameplay.GetGroup(GameplayMatcher::AllOf({GameplayMatcher::Index(), GameplayMatcher::ReadyToDestroy()}));
     std::size_t seen = 0;
     const Listener listener(checkers.added(), [&](ecs::Entity&) { seen = doomedCheckers.count(); });
     GameplayEntity& checker = gameplay.CreateEntity();

@@ -12,9 +12,10 @@
 class Stepped : public testing::Test {
 protected:
     Stepped() {
-        _listener = engine::AddLogListener([this](engine::LogType type, const std::string& message, const std::string&) {
-            if (type != engine::LogType::Log) complaints.push_back(message);
-        });
+        _listener =
+            engine::AddLogListener([this](engine::LogType type, const std::string& message, const std::string&) {
+                if (type != engine::LogType::Log) complaints.push_back(message);
+            });
     }
     ~Stepped() override { engine::RemoveLogListener(_listener); }
 

@@ -1,8 +1,4 @@
-#include "engine/scene/View.h"
-
-#include "Stepped.h"
-#include "engine/scene/Fields.h"
-#include "engine/scene/ViewNode.h"
+#include "Views.h"
 
 using namespace engine;
 using testing::ElementsAre;
@@ -14,7 +10,8 @@ namespace {
 enum class Side { Left, Right };
 enum Rights { Read = 1, Write = 2, Delete = 4 };
 
-constexpr EnumNames::Member sideNames[] = {{0, "Left"}, {1, "Right"}}, rightNames[] = {{1, "Read"}, {2, "Write"}, {4, "Delete"}};
+constexpr EnumNames::Member sideNames[] = {{0, "Left"}, {1, "Right"}},
+                            rightNames[] = {{1, "Read"}, {2, "Write"}, {4, "Delete"}};
 const EnumNames& EnumTypeOf(Side) {
     static constexpr EnumNames names{sideNames};
     return names;
@@ -66,34 +63,7 @@ const ComponentClass Sample::type = Describe<Sample>("Sample",
                                                       {"changed", &Sample::changed}},
                                                      {{"Open", &Sample::Open}, {"Close", &Sample::Close}});
 
-class ViewTests : public Stepped {
-protected:
-    ViewTests() {
-        files["palette.xml"] = "<Palette><Color name='brass' value='#CC9933'/></Palette>";
-        ReadAssetTextsFrom([this](const std::string& path) {
-            const auto found = files.find(path);
-            return found == files.end() ? std::nullopt : std::optional(found->second);
-        });
-    }
-    ~ViewTests() override { ReadAssetTextsFrom(AssetTextsOfFolder("assets")); }
-
-    SceneObject& Load(std::string text) {
-        const std::string name = "v" + std::to_string(files.size());
-        files["views/" + name + ".xml"] = std::move(text);
-        return LoadView(name);
-    }
-
-    std::string MistakesOf(std::string text) {
-        try {
-            Load(std::move(text));
-        } catch (const ViewError& error) {
-            return error.what();
-        }
-        return "none";
-    }
-
-    std::map<std::string, std::string> files;
-};
+using ViewTests = Views;
 
 }  // namespace
 
@@ -178,7 +148,7 @@ TEST_F(ViewTests, EveryMistakeIsNamedWithItsLine) {
         {"<View>\n<Object name='a'/><Sample friend='a'/></View>", ":2: 'a' doesn't have the component"},
         {"<View>\n<Sample click='Sample.Opne'/></View>", ":2: <Sample> has no operation 'Opne'"},
         {"<View>\n<Object anchor='topp'/></View>", ":2: 'topp' is no side"},
-        {"<View>\n<Use widget='plane'/></View>", "There is no file views/widgets/plane.xml"},
+        {"<View>\n<Use widget='plane'/></View>", ":2: There is no file views/widgets/plane.xml"},
         {"<View>\n<Use widget='plain'/></View>", ":2: Widget 'plain' needs 'title'"},
         {"<View>\n<Use widget='plain' title='' width='3'/></View>", ":2: Widget 'plain' has no parameter 'width'"},
         {"<View>\n<Object name='a' name='b'/></View>", ":2: 'name' is given twice"},
@@ -187,8 +157,9 @@ TEST_F(ViewTests, EveryMistakeIsNamedWithItsLine) {
     };
     for (const auto& [text, mistake] : cases) EXPECT_THAT(MistakesOf(text), HasSubstr(mistake));
 
-    const std::string both = MistakesOf("<View>\n<Sample speed='fast'/>\n<Sample tilte=''/></View>");
-    EXPECT_THAT(both, testing::AllOf(HasSubstr(":2:"), HasSubstr("\n"), HasSubstr(":3:")));
+    const std::string all =
+        MistakesOf("<View>\n<Sample speed='fast'/>\n<Use widget='plane'/>\n<Sample tilte=''/></View>");
+    EXPECT_THAT(all, testing::AllOf(HasSubstr(":2:"), HasSubstr(":3:"), HasSubstr(":4:")));
     EXPECT_THAT(stage.activeScene().roots(), IsEmpty());  // nothing half built stays
 }
 
@@ -214,8 +185,10 @@ TEST_F(ViewTests, ScenesWaitForTheirActivation) {
     SceneObject& kept = SceneObject::Create("kept", &old);
     stage.Keep(kept);
     std::vector<std::string> notices;
-    const Subscription loaded = stage.sceneLoaded([&](const Ref<Scene>& scene) { notices.push_back("+" + scene->name()); });
-    const Subscription unloaded = stage.sceneUnloaded([&](const Ref<Scene>& scene) { notices.push_back("-" + scene->name()); });
+    const Subscription loaded =
+        stage.sceneLoaded([&](const Ref<Scene>& scene) { notices.push_back("+" + scene->name()); });
+    const Subscription unloaded =
+        stage.sceneUnloaded([&](const Ref<Scene>& scene) { notices.push_back("-" + scene->name()); });
 
     const auto loading = stage.LoadScene("Main", SceneLoadMode::Single);
     loading->allowActivation = false;

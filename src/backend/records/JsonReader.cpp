@@ -39,22 +39,6 @@ std::string WithSmallLiterals(std::string_view text) {
     return result;
 }
 
-value Parse(std::string_view text, boost::json::storage_ptr storage = {}) {
-    if (text.starts_with('%')) return Parse(engine::UrlDecode(text), storage);
-    boost::json::parser parser(storage);
-    boost::system::error_code error;
-    std::size_t length = parser.write_some(text.data(), text.size(), error);
-    if (error) {
-        const std::string small = WithSmallLiterals(text);
-        parser.reset(storage);
-        length = parser.write_some(small.data(), small.size(), error);
-    }
-    if (error || length < text.size())
-        throw std::runtime_error(Format("This isn't JSON from character {0} on: {1}", length + 1,
-                                        error ? error.message() : "there is more text behind the end"));
-    return parser.release();
-}
-
 std::int64_t ReadTextNumber(const value& json) {
     const std::string_view text = TextOf(json);
     std::int64_t number = 0;
@@ -83,13 +67,12 @@ Guid ReadGuid(const value& json) {
 
 std::optional<engine::Color> ParseHtmlColor(std::string_view text) {
     static constexpr std::pair<std::string_view, std::uint32_t> names[] = {
-        {"aqua", 0x00ffffff},   {"black", 0x000000ff}, {"blue", 0x0000ffff},  {"brown", 0xa52a2aff},
-        {"cyan", 0x00ffffff},   {"darkblue", 0x0000a0ff}, {"fuchsia", 0xff00ffff}, {"green", 0x008000ff},
-        {"grey", 0x808080ff},   {"lightblue", 0xadd8e6ff}, {"lime", 0x00ff00ff}, {"magenta", 0xff00ffff},
-        {"maroon", 0x800000ff}, {"navy", 0x000080ff},  {"olive", 0x808000ff}, {"orange", 0xffa500ff},
-        {"purple", 0x800080ff}, {"red", 0xff0000ff},   {"silver", 0xc0c0c0ff}, {"teal", 0x008080ff},
-        {"white", 0xffffffff},  {"yellow", 0xffff00ff},
-    };
+        {"aqua", 0x00ffffff},   {"black", 0x000000ff},     {"blue", 0x0000ffff},    {"brown", 0xa52a2aff},
+        {"cyan", 0x00ffffff},   {"darkblue", 0x0000a0ff},  {"fuchsia", 0xff00ffff}, {"green", 0x008000ff},
+        {"grey", 0x808080ff},   {"lightblue", 0xadd8e6ff}, {"lime", 0x00ff00ff},    {"magenta", 0xff00ffff},
+        {"maroon", 0x800000ff}, {"navy", 0x000080ff},      {"olive", 0x808000ff},   {"orange", 0xffa500ff},
+        {"purple", 0x800080ff}, {"red", 0xff0000ff},       {"silver", 0xc0c0c0ff},  {"teal", 0x008080ff},
+        {"white", 0xffffffff},  {"yellow", 0xffff00ff}};
     std::uint32_t rgba = 0;
     if (const auto named = std::ranges::find(names, text, [](const auto& name) { return name.first; });
         named != std::end(names)) {
@@ -126,7 +109,8 @@ BIAttributes ReadAttributes(const value& json) {
         if (member.is_object())
             attributes.Add(key, ReadAttributes(member));
         else
-            attributes.Add(key, member.is_array() ? boost::json::serialize(member) : ConvertToType<std::string>(member));
+            attributes.Add(key,
+                           member.is_array() ? boost::json::serialize(member) : ConvertToType<std::string>(member));
     }
     return attributes;
 }
@@ -166,10 +150,12 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
     switch (type.kind) {
         case Kind::Flag: return Set(target, ConvertToType<bool>(json));
         case Kind::Int:
-            return Set(target, mode == FieldMode::TextNumber ? static_cast<int>(ReadTextNumber(json)) : ConvertToType<int>(json));
+            return Set(target, mode == FieldMode::TextNumber ? static_cast<int>(ReadTextNumber(json))
+                                                             : ConvertToType<int>(json));
         case Kind::Unsigned: return Set(target, ConvertToType<unsigned>(json));
         case Kind::Int64:
-            return Set(target, mode == FieldMode::TextNumber ? ReadTextNumber(json) : ConvertToType<std::int64_t>(json));
+            return Set(target,
+                       mode == FieldMode::TextNumber ? ReadTextNumber(json) : ConvertToType<std::int64_t>(json));
         case Kind::Unsigned64: return Set(target, ConvertToType<std::uint64_t>(json));
         case Kind::Float: return Set(target, ConvertToType<float>(json));
         case Kind::Double: return Set(target, ConvertToType<double>(json));
@@ -186,11 +172,11 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
         case Kind::List: return ReadList(json, target, type, mode);
         case Kind::Optional: return ReadOptional(json, target, type, mode);
         case Kind::Record:
-            if (mode == FieldMode::TextJson) return ReadRecord(Parse(TextOf(json)), target, *type.record);
+            if (mode == FieldMode::TextJson) return ReadRecord(ParseJson(TextOf(json), {}), target, *type.record);
             if (mode == FieldMode::Base64Json) {
                 const std::optional<std::string> text = engine::FromBase64(TextOf(json));
                 if (!text) throw std::runtime_error("this isn't Base64");
-                return ReadRecord(Parse(*text), target, *type.record);
+                return ReadRecord(ParseJson(*text, {}), target, *type.record);
             }
             return ReadRecord(json, target, *type.record);
     }
@@ -198,11 +184,28 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
 
 }  // namespace
 
+value ParseJson(std::string_view text, boost::json::storage_ptr memory) {
+    std::string decoded;
+    if (text.starts_with('%')) text = decoded = engine::UrlDecode(text);
+    boost::json::parser parser(memory);
+    boost::system::error_code error;
+    std::size_t length = parser.write_some(text.data(), text.size(), error);
+    if (error) {
+        const std::string small = WithSmallLiterals(text);
+        parser.reset(memory);
+        length = parser.write_some(small.data(), small.size(), error);
+    }
+    if (error || length < text.size())
+        throw std::runtime_error(Format("This isn't JSON from character {0} on: {1}", length + 1,
+                                        error ? error.message() : "there is more text behind the end"));
+    return parser.release();
+}
+
 void ReadJson(const value& json, void* target, const ValueType& type) { Read(json, target, type, FieldMode::Plain); }
 
 void ReadJson(std::string_view text, void* target, const ValueType& type) {
     boost::json::monotonic_resource memory;
-    ReadJson(Parse(text, &memory), target, type);
+    ReadJson(ParseJson(text, &memory), target, type);
 }
 
 }  // namespace game

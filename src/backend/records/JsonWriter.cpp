@@ -12,26 +12,28 @@
 namespace game {
 namespace {
 
-/// In a request's body every value is a quoted text, and a blank follows each colon.
-enum class Style { Plain, Body };
+/// In a request's body every value is a quoted text, and a blank follows each colon; in a form it is the bare text.
+enum class Style { Plain, Body, Form };
 
 std::string Write(const void* source, const ValueType& type, FieldMode mode, Style style);
 
-std::string Quoted(std::string_view text) { return ecs::ToJson(text); }
+std::string Quoted(std::string_view text, Style style = Style::Plain) {
+    return style == Style::Form ? std::string(text) : ecs::ToJson(text);
+}
 
 template <class T>
 std::string WriteNumber(const void* source, FieldMode mode, Style style) {
     const std::string number = Format("{0}", *static_cast<const T*>(source));
-    return style == Style::Body || mode == FieldMode::TextNumber ? Quoted(number) : number;
+    return style != Style::Plain || mode == FieldMode::TextNumber ? Quoted(number, style) : number;
 }
 
 std::string WriteFlag(bool flag, Style style) {
-    if (style == Style::Body) return flag ? "\"True\"" : "\"False\"";
+    if (style != Style::Plain) return Quoted(flag ? "True" : "False", style);
     return flag ? "true" : "false";
 }
 
 std::string WriteEnum(int value, const EnumType& type, FieldMode mode, Style style) {
-    if (mode != FieldMode::EnumNumber) return Quoted(type.Name(value));
+    if (mode != FieldMode::EnumNumber) return Quoted(type.Name(value), style);
     return WriteNumber<int>(&value, mode, style);
 }
 
@@ -91,14 +93,15 @@ std::string Write(const void* source, const ValueType& type, FieldMode mode, Sty
         case Kind::Unsigned64: return WriteNumber<std::uint64_t>(source, mode, style);
         case Kind::Float: return WriteNumber<float>(source, mode, style);
         case Kind::Double: return WriteNumber<double>(source, mode, style);
-        case Kind::Text: return Quoted(*static_cast<const std::string*>(source));
+        case Kind::Text: return Quoted(*static_cast<const std::string*>(source), style);
         case Kind::Guid: return Quoted(ToText(*static_cast<const Guid*>(source)));
         case Kind::Color: return WriteColor(*static_cast<const engine::Color*>(source));
         case Kind::Enum: return WriteEnum(*static_cast<const int*>(source), type.enumeration(), mode, style);
         case Kind::Attributes: return WriteAttributes(static_cast<const BIAttributes*>(source)->entries());
         case Kind::Flags: {
             Sequence flags;
-            for (const bool flag : *static_cast<const std::vector<bool>*>(source)) flags.Add(WriteFlag(flag, Style::Plain));
+            for (const bool flag : *static_cast<const std::vector<bool>*>(source))
+                flags.Add(WriteFlag(flag, Style::Plain));
             return flags.Between('[', ']');
         }
         case Kind::List: return WriteList(source, type, mode);
@@ -123,6 +126,15 @@ std::string WriteJson(const void* value, const ValueType& type) {
 
 std::string WriteRequestBody(const void* record, const RecordType& type) {
     return WriteRecord(record, type, Style::Body);
+}
+
+std::vector<std::pair<std::string, std::string>> WriteForm(const void* record, const RecordType& type) {
+    std::vector<std::pair<std::string, std::string>> fields;
+    for (const RecordField& field : type.fields) {
+        const void* source = static_cast<const char*>(record) + field.offset;
+        fields.emplace_back(field.key, Write(source, *field.type, field.mode, Style::Form));
+    }
+    return fields;
 }
 
 }  // namespace game

@@ -26,11 +26,13 @@ struct RecordType;
 enum class FieldMode { Plain, EnumNumber, EnumName, EnumAny, TextNumber, Base64Json, TextJson, HtmlColor };
 
 struct ValueType {
+    /// List and Optional hold values of the type `element`: any number, or none or one.
+    // clang-format off
     enum class Kind {
-        Flag, Int, Unsigned, Int64, Unsigned64, Float, Double, Text, Guid, Color, Enum, Record, Attributes, Flags,
-        /// These hold values of the type `element`: any number, or none or one.
-        List, Optional
+        Flag, Int, Unsigned, Int64, Unsigned64, Float, Double, Text, Guid, Color, Enum, Record, Attributes, Flags, List,
+        Optional
     };
+    // clang-format on
 
     Kind kind;
     const EnumType& (*enumeration)() = nullptr;

@@ -19,4 +19,9 @@ std::string LocalTimeStamp() { return ToText(ToLocalTime(UtcNow()), TimeStampFor
 
 std::string UtcTimeStamp() { return ToText(UtcNow(), TimeStampFormat); }
 
+std::int64_t TimeZone() {
+    const DateTime now = UtcNow();
+    return (now - ToLocalTime(now)).milliseconds / 60'000;
+}
+
 }  // namespace game

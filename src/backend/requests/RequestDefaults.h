@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 /// What most requests carry: who sends them, and when.
@@ -12,5 +13,7 @@ void SessionGuid(std::string guid);
 /// This moment as "yyyyMMddHHmmssffff".
 std::string LocalTimeStamp();
 std::string UtcTimeStamp();
+/// UTC less local time, in minutes.
+std::int64_t TimeZone();
 
 }  // namespace game

@@ -25,9 +25,8 @@ Observable<Unit> Timer(double seconds) {
 }
 
 Observable<Unit> EveryFrame() {
-    return Observable<Unit>([](Observer<Unit> observer) {
-        return Stage::current().EveryFrame([observer] { observer.next({}); });
-    });
+    return Observable<Unit>(
+        [](Observer<Unit> observer) { return Stage::current().EveryFrame([observer] { observer.next({}); }); });
 }
 
 Observable<Unit> Frames(int count) {

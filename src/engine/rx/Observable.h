@@ -44,17 +44,18 @@ public:
         : _stream([subscribe = std::move(subscribe)](const rx::Out& out) { return subscribe(Observer<T>(out)); }) {}
 
     /// A failure that nobody handles is logged, and so is an exception of next, which goes on listening.
-    Subscription operator()(std::function<void(const T&)> next,
-                            std::function<void(std::exception_ptr)> failed = LogFailure,
-                            std::function<void()> completed = [] {}) const;
+    Subscription operator()(
+        std::function<void(const T&)> next, std::function<void(std::exception_ptr)> failed = LogFailure,
+        std::function<void()> completed = [] {}) const;
 
     const rx::Stream& stream() const { return _stream; }
 
     template <class TChange>
     auto Map(TChange change) const {
         using Changed = std::decay_t<std::invoke_result_t<TChange, const T&>>;
-        return Observable<Changed>(_stream.Map(
-            [change](const rx::Value& value) -> rx::Value { return std::make_shared<const Changed>(change(Of(value))); }));
+        return Observable<Changed>(_stream.Map([change](const rx::Value& value) -> rx::Value {
+            return std::make_shared<const Changed>(change(Of(value)));
+        }));
     }
     Observable Filter(std::function<bool(const T&)> condition) const {
         return Observable(_stream.Filter([condition](const rx::Value& value) { return condition(Of(value)); }));
@@ -86,12 +87,11 @@ private:
 template <class T>
 class Subject {
 public:
-    Subject() : Subject(0) {}
+    Subject() : _hub(0) {}
 
     void Next(T value) const { _hub.Next(std::make_shared<const T>(std::move(value))); }
     void Fail(std::exception_ptr exception) const { _hub.Fail(std::move(exception)); }
     void Complete() const { _hub.Complete(); }
-    bool hasObservers() const { return _hub.hasListeners(); }
 
     Observable<T> observable() const { return Observable<T>(_hub.stream()); }
     operator Observable<T>() const { return observable(); }
@@ -117,7 +117,9 @@ template <class T>
 class ReactiveProperty {
 public:
     ReactiveProperty() = default;
-    explicit ReactiveProperty(T value) : _value(std::move(value)) {}
+    explicit ReactiveProperty(T value) { this->value(std::move(value)); }
+    ReactiveProperty(const ReactiveProperty&) = delete;
+    ReactiveProperty& operator=(const ReactiveProperty&) = delete;
 
     bool hasValue() const { return _value.has_value(); }
     const T& value() const { return _value.value(); }
@@ -128,16 +130,14 @@ public:
         Notify();
     }
     /// Tells the value again, changed or not.
-    void Notify() const { _changes.Next(*_value); }
+    void Notify() const { _hub.Next(std::make_shared<const T>(*_value)); }
 
-    Observable<T> observable() const {
-        return _value ? _changes.observable().StartWith(*_value) : _changes.observable();
-    }
+    Observable<T> observable() const { return Observable<T>(_hub.stream()); }
     Subscription operator()(std::function<void(const T&)> next) const { return observable()(std::move(next)); }
 
 private:
     std::optional<T> _value;
-    Subject<T> _changes;
+    rx::Hub _hub{1};
 };
 
 namespace rx {
@@ -174,9 +174,11 @@ inline Observable<Unit> NextFrame() { return Frames(1); }
 /// Tuples of the first values of all, then of the second ones and so on. The first failure ends it.
 template <class... T>
 Observable<std::tuple<T...>> Zip(const Observable<T>&... sources) {
-    return Observable<std::tuple<T...>>(Zip({sources.stream()...}, [](const Values& values) -> Value {
-        const Value* value = values.data();
-        return std::make_shared<const std::tuple<T...>>(std::tuple<T...>{Observable<T>::Of(*value++)...});
+    const auto join = []<std::size_t... index>(const Values& values, std::index_sequence<index...>) {
+        return std::make_shared<const std::tuple<T...>>(Observable<T>::Of(values[index])...);
+    };
+    return Observable<std::tuple<T...>>(Zip({sources.stream()...}, [join](const Values& values) -> Value {
+        return join(values, std::index_sequence_for<T...>());
     }));
 }
 

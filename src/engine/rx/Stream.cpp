@@ -8,7 +8,7 @@
 namespace engine::rx {
 
 void Listener::Next(const Value& value) {
-    if (_isEnded) return;
+    if (isEnded()) return;
     const Out self = shared_from_this();
     try {
         onNext(value);
@@ -18,14 +18,14 @@ void Listener::Next(const Value& value) {
 }
 
 void Listener::Fail(std::exception_ptr exception) {
-    if (_isEnded) return;
+    if (isEnded()) return;
     const Out self = shared_from_this();
     End();
     onFailed(exception);
 }
 
 void Listener::Complete() {
-    if (_isEnded) return;
+    if (isEnded()) return;
     const Out self = shared_from_this();
     End();
     onCompleted();
@@ -37,11 +37,14 @@ void Listener::End() {
 }
 
 void Listener::Hold(Subscription source) {
-    if (!_isEnded) _sources += std::move(source);
+    if (!isEnded()) _sources += std::move(source);
 }
 
 Subscription Stream::Observe(Next next, Failed failed, Completed completed) const {
-    const auto listener = std::make_shared<Listener>();
+    return Start(std::make_shared<Listener>(), std::move(next), std::move(failed), std::move(completed));
+}
+
+Subscription Stream::Start(const Out& listener, Next next, Failed failed, Completed completed) const {
     listener->onNext = std::move(next);
     listener->onFailed = std::move(failed);
     listener->onCompleted = std::move(completed);
@@ -56,7 +59,7 @@ void Stream::Feed(const Out& out, Next next, Failed failed, Completed completed)
     if (!next) next = [out](const Value& value) { out->Next(value); };
     if (!failed) failed = [out](std::exception_ptr exception) { out->Fail(exception); };
     if (!completed) completed = [out] { out->Complete(); };
-    out->Hold(Observe(std::move(next), std::move(failed), std::move(completed)));
+    out->Hold(Start(std::make_shared<Listener>(out), std::move(next), std::move(failed), std::move(completed)));
 }
 
 /// A stream that hears another one through what start sets up.
@@ -140,9 +143,8 @@ Stream Stream::Timeout(double seconds) const {
 }
 
 Stream Stream::SwallowError() const {
-    return Made([source = *this](const Out& out) {
-        source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); });
-    });
+    return Made(
+        [source = *this](const Out& out) { source.Feed(out, {}, [out](std::exception_ptr) { out->Complete(); }); });
 }
 
 Stream Stream::OnMainThread() const {
@@ -259,7 +261,5 @@ Stream Hub::stream() const {
         });
     });
 }
-
-bool Hub::hasListeners() const { return !_state->listeners.empty(); }
 
 }  // namespace engine::rx

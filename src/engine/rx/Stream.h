@@ -15,6 +15,9 @@ using Value = std::shared_ptr<const void>;
 /// One who listens to a stream. A failure or completion is the last thing it hears; after End it hears nothing.
 class Listener : public std::enable_shared_from_this<Listener> {
 public:
+    /// Hears nothing any more once the one that it feeds has ended.
+    explicit Listener(std::shared_ptr<const Listener> fed = nullptr) : _fed(std::move(fed)) {}
+
     std::function<void(const Value&)> onNext;
     std::function<void(std::exception_ptr)> onFailed;
     std::function<void()> onCompleted;
@@ -24,11 +27,12 @@ public:
     void Fail(std::exception_ptr exception);
     void Complete();
     void End();
-    bool isEnded() const { return _isEnded; }
+    bool isEnded() const { return _isEnded || (_fed && _fed->isEnded()); }
     /// What it listens to ends with it.
     void Hold(Subscription source);
 
 private:
+    std::shared_ptr<const Listener> _fed;
     bool _isEnded = false;
     Subscriptions _sources;
 };
@@ -62,6 +66,8 @@ public:
     Stream OnMainThread() const;
 
 private:
+    Subscription Start(const Out& listener, Next next, Failed failed, Completed completed) const;
+
     Subscribe _subscribe;
 };
 
@@ -82,7 +88,6 @@ public:
     void Fail(std::exception_ptr exception) const;
     void Complete() const;
     Stream stream() const;
-    bool hasListeners() const;
 
 private:
     struct State;

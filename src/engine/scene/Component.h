@@ -65,6 +65,12 @@ public:
     virtual void OnFrame() = 0;
 };
 
+/// With the animators, after the frame hooks.
+class AnimationHook {
+public:
+    virtual void OnAnimate() = 0;
+};
+
 /// After the game's systems, before drawing.
 class LateFrameHook {
 public:

@@ -8,6 +8,7 @@ namespace engine {
 ComponentClass::ComponentClass(std::string_view name, Make make, std::vector<Field> fields,
                                std::vector<Operation> operations, const ComponentClass* base)
     : _name(name), _make(make), _fields(std::move(fields)), _operations(std::move(operations)), _base(base) {
+    if (Find(name)) throw std::logic_error("Two component classes are called '" + std::string(name) + "'");
     list().push_back(this);
 }
 
@@ -23,9 +24,7 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
     return found == list().end() ? nullptr : *found;
 }
 
-bool ComponentClass::Is(const ComponentClass& other) const {
-    return this == &other || (_base && _base->Is(other));
-}
+bool ComponentClass::Is(const ComponentClass& other) const { return this == &other || (_base && _base->Is(other)); }
 
 const Field* ComponentClass::FindField(std::string_view name) const {
     const auto found = std::ranges::find(_fields, name, &Field::name);

@@ -17,7 +17,8 @@ auto ViewScope::Search(TFind find) const -> decltype(find(std::declval<SceneObje
 
 SceneObject& ViewScope::FindObject(std::string_view name) const {
     if (name == ".") return _object;
-    SceneObject* found = Search([&](SceneObject& object) { return object.name() == name ? &object : object.Find(name); });
+    SceneObject* found =
+        Search([&](SceneObject& object) { return object.name() == name ? &object : object.Find(name); });
     if (!found) Fail("There is no object '" + std::string(name) + "'");
     return *found;
 }
@@ -32,6 +33,14 @@ Component& ViewScope::FindComponent(std::string_view className) const {
     });
     if (!found) Fail("No object here has a '" + std::string(className) + "'");
     return *found;
+}
+
+Component* ViewScope::FindOwnerOf(std::string_view operation) const {
+    return Search([&](SceneObject& object) -> Component* {
+        for (Component* component : object.GetComponents<Component>())
+            if (component->type().FindOperation(operation)) return component;
+        return nullptr;
+    });
 }
 
 std::vector<std::string_view> SplitList(std::string_view text, char separator) {
@@ -51,7 +60,8 @@ std::vector<std::string_view> SplitList(std::string_view text, char separator) {
 template <class T>
 static void ReadNumber(std::string_view text, const ViewScope& scope, T& value) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) scope.Fail("'" + std::string(text) + "' is no number");
+    if (error != std::errc() || end != text.data() + text.size())
+        scope.Fail("'" + std::string(text) + "' is no number");
 }
 
 void ReadValue(std::string_view text, const ViewScope& scope, int& value) { ReadNumber(text, scope, value); }
@@ -110,19 +120,25 @@ void ReadValue(std::string_view text, const ViewScope& scope, Color& value) {
 }
 
 void ReadValue(std::string_view text, const ViewScope& scope, Call& value) {
-    const std::size_t dot = text.find('.'), blank = text.find(' ');
-    if (dot == text.npos || blank < dot) scope.Fail("'" + std::string(text) + "' must have the form 'Component.Operation'");
-    const std::string_view name = text.substr(dot + 1, blank - dot - 1);
-    Component& target = scope.FindComponent(text.substr(0, dot));
-    const Operation* operation = target.type().FindOperation(name);
-    if (!operation) scope.Fail("<" + std::string(target.type().name()) + "> has no operation '" + std::string(name) + "'");
-    value = Call(target, *operation, std::string(blank == text.npos ? "" : text.substr(blank + 1)));
+    const std::size_t blank = std::min(text.find(' '), text.size()), dot = text.substr(0, blank).find('.');
+    const std::string name(text.substr(dot == text.npos ? 0 : dot + 1, blank - (dot == text.npos ? 0 : dot + 1)));
+    Component* target = dot == text.npos ? scope.FindOwnerOf(name) : &scope.FindComponent(text.substr(0, dot));
+    if (!target) scope.Fail("There is no operation '" + name + "'");
+    const Operation* operation = target->type().FindOperation(name);
+    if (!operation) scope.Fail("<" + std::string(target->type().name()) + "> has no operation '" + name + "'");
+    value = Call(*target, *operation, std::string(text.substr(std::min(blank + 1, text.size()))));
 }
 
 void Call::operator()(std::string_view value) const {
     if (!_target) return;
     Guarded(*_target, _operation->name.data(),
             [&] { _operation->call(*_target, _argument.empty() ? value : std::string_view(_argument)); });
+}
+
+void ReadField(Component& component, const std::string& name, std::string_view text, const ViewScope& scope) {
+    const Field* field = component.type().FindField(name);
+    if (!field) scope.Fail("<" + std::string(component.type().name()) + "> has no '" + name + "'");
+    field->read(component, text, scope);
 }
 
 const EnumNames::Member* EnumNames::WithName(std::string_view name) const {

@@ -19,9 +19,15 @@ namespace engine {
 /// Where a field is being read.
 class ViewScope {
 public:
-    /// Names are looked for from the object up to the top one, then from the one above: what a copied template stood in.
+    /// Names are looked for from the object up to the top one, then from the one above: what a copied template stood
+    /// in.
     ViewScope(SceneObject& object, SceneObject* top, SceneObject* above, FilePlace place)
         : _object(object), _top(top), _above(above), _place(std::move(place)) {}
+
+    SceneObject& object() const { return _object; }
+    const FilePlace& place() const { return _place; }
+    /// The same for another place in a file.
+    ViewScope At(FilePlace place) const { return {_object, _top, _above, std::move(place)}; }
 
     [[noreturn]] void Fail(const std::string& message) const { throw ViewError(_place, message); }
 
@@ -29,6 +35,8 @@ public:
     SceneObject& FindObject(std::string_view name) const;
     /// The nearest component of that class, in the same order.
     Component& FindComponent(std::string_view className) const;
+    /// The component with that operation on this object or the nearest one above, if there is one.
+    Component* FindOwnerOf(std::string_view operation) const;
 
 private:
     template <class TFind>
@@ -58,7 +66,7 @@ void ReadValue(std::string_view text, const ViewScope& scope, Vector2& value);
 void ReadValue(std::string_view text, const ViewScope& scope, Vector3& value);
 /// A name of the palette or #rrggbb, with the alpha behind it if it isn't 1: "groove 0.78".
 void ReadValue(std::string_view text, const ViewScope& scope, Color& value);
-/// "OpenLink.Open": the nearest component of that class, then the operation, then its argument.
+/// "OpenLink.Open" or just "Open", with its argument behind it: "Show 2".
 void ReadValue(std::string_view text, const ViewScope& scope, Call& value);
 
 /// A name of assets/palette.xml, #rrggbb or #rrggbbaa.
@@ -81,7 +89,7 @@ struct EnumNames {
 };
 
 template <class TEnum>
-    requires std::is_enum_v<TEnum>
+requires std::is_enum_v<TEnum>
 void ReadValue(std::string_view text, const ViewScope& scope, TEnum& value) {
     const auto& type = EnumTypeOf(value);
     int sum = 0;
@@ -152,14 +160,17 @@ inline void AnimateValue(const TrackValue& track, Color& value) {
     value = {track.parts[0], track.parts[1], track.parts[2], track.parts[3]};
 }
 
+/// Sets the field that an attribute names.
+void ReadField(Component& component, const std::string& name, std::string_view text, const ViewScope& scope);
+
 /// A field of class T: a member, or an operation that sets it.
 template <class T>
 struct FieldOf : Field {
     template <class TValue, class TOwner>
-        requires std::is_object_v<TValue>
-    FieldOf(std::string_view name, TValue TOwner::*member)
-        : FieldOf(name, static_cast<TValue*>(nullptr),
-                  [member](Component& component, TValue&& value) { static_cast<T&>(component).*member = std::move(value); }) {}
+    requires std::is_object_v<TValue> FieldOf(std::string_view name, TValue TOwner::*member)
+        : FieldOf(name, static_cast<TValue*>(nullptr), [member](Component& component, TValue&& value) {
+              static_cast<T&>(component).*member = std::move(value);
+          }) {}
 
     template <class TValue, class TOwner>
     FieldOf(std::string_view name, void (TOwner::*set)(TValue))
@@ -199,7 +210,8 @@ struct OperationOf : Operation {
     OperationOf(std::string_view name, void (TOwner::*operation)(TArgument)) {
         this->name = name;
         call = [operation](Component& component, std::string_view text) {
-            std::remove_cvref_t<TArgument> argument{};
+            using Value = std::remove_cvref_t<TArgument>;
+            std::conditional_t<std::is_same_v<Value, std::string_view>, std::string, Value> argument{};
             ReadValue(text, ViewScope(component.object(), nullptr, nullptr, {}), argument);
             (static_cast<T&>(component).*operation)(std::move(argument));
         };

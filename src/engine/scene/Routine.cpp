@@ -77,7 +77,8 @@ void RoutineRunner::StopAll(const Component& owner) {
     DropEnded();
 }
 
-/// What a routine holds may stop others when it goes, and a running one can't go: all that waits for the outermost call.
+/// What a routine holds may stop others when it goes, and a running one can't go: all that waits for the outermost
+/// call.
 void RoutineRunner::DropEnded() {
     if (_depth > 0) return;
     const auto ended = std::stable_partition(_tasks.begin(), _tasks.end(), [](auto& task) { return !task->isEnded; });

@@ -14,7 +14,10 @@ constexpr float kLoaded = .9f;
 
 static Stage* running = nullptr;
 
-Stage& Stage::current() { return *running; }
+Stage& Stage::current() {
+    if (!running) throw std::logic_error("There is no stage.");
+    return *running;
+}
 
 Stage::Stage(Clock clock) : _clock(clock), _parts(new Parts) {
     if (running) throw std::logic_error("There is a stage already.");
@@ -28,6 +31,7 @@ Stage::Stage(Clock clock) : _clock(clock), _parts(new Parts) {
 Stage::~Stage() {
     for (const auto& scene : _parts->scenes) scene->Clear();
     _parts->keptObjects->Clear();
+    _parts->DropDestroyed();
     _parts.reset();
     running = nullptr;
 }
@@ -35,9 +39,13 @@ Stage::~Stage() {
 void Stage::Parts::AddHooks(Component& component) {
     if (!component._isStarted) notStarted.push_back(&component);
     if (component._isHooked) return;
-    const Hooks found{&component, dynamic_cast<FrameHook*>(&component), dynamic_cast<LateFrameHook*>(&component),
-                      dynamic_cast<FixedStepHook*>(&component), dynamic_cast<ApplicationHook*>(&component)};
-    if (!found.frame && !found.late && !found.fixed && !found.application) return;
+    const Hooks found{&component,
+                      dynamic_cast<FrameHook*>(&component),
+                      dynamic_cast<AnimationHook*>(&component),
+                      dynamic_cast<LateFrameHook*>(&component),
+                      dynamic_cast<FixedStepHook*>(&component),
+                      dynamic_cast<ApplicationHook*>(&component)};
+    if (!found.frame && !found.animation && !found.late && !found.fixed && !found.application) return;
     hooks.push_back(found);
     component._isHooked = true;
 }
@@ -91,11 +99,15 @@ void Stage::RunHooks() {
     _parts->Start();
     _parts->Run<FrameHook>(&Parts::Hooks::frame, "OnFrame", [](FrameHook& hook) { hook.OnFrame(); });
     for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= kFixedStep; _parts->fixedTime -= kFixedStep)
-        _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep", [](FixedStepHook& hook) { hook.OnFixedStep(); });
+        _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep",
+                                   [](FixedStepHook& hook) { hook.OnFixedStep(); });
     _parts->routines.Run(false);
 }
 
-void Stage::RunAnimators() {}
+void Stage::RunAnimators() {
+    _parts->Run<AnimationHook>(&Parts::Hooks::animation, "OnAnimate", [](AnimationHook& hook) { hook.OnAnimate(); });
+    _parts->tweens.Run(_clock.deltaTime());
+}
 
 void Stage::RunLateHooks() {
     _parts->Run<LateFrameHook>(&Parts::Hooks::late, "OnLateFrame", [](LateFrameHook& hook) { hook.OnLateFrame(); });
@@ -206,6 +218,8 @@ Subscription Stage::After(double seconds, std::function<void()> action) {
 Subscription Stage::EveryFrame(std::function<void()> action) {
     return Parts::Cancel(_parts->everyFrame.emplace_back(new Parts::Action{std::move(action)}));
 }
+
+Tweens& Stage::tweens() { return _parts->tweens; }
 
 Scene& Stage::activeScene() { return *_parts->activeScene; }
 

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class Tweens;
+
 /// A scene on its way: progress stops at 0.9 until activation is allowed.
 struct SceneLoading {
     float progress = 0;
@@ -20,7 +22,8 @@ struct SceneLoading {
     Ref<Scene> scene;
 };
 
-/// Everything that lives in the running game: the scenes, their hooks, their routines, the time. There is one at a time.
+/// Everything that lives in the running game: the scenes, their hooks, their routines, the time. There is one at a
+/// time.
 class Stage {
 public:
     /// The running one.
@@ -66,6 +69,7 @@ public:
     /// Once, after this many seconds of game time; 0 means the next frame. The subscription cancels it.
     Subscription After(double seconds, std::function<void()> action);
     Subscription EveryFrame(std::function<void()> action);
+    Tweens& tweens();
 
 private:
     friend class Component;

@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/animation/Tween.h"
 #include "engine/scene/RoutineRunner.h"
 #include "engine/scene/Stage.h"
 
@@ -16,6 +17,7 @@ struct Stage::Parts {
     struct Hooks {
         Component* component;
         FrameHook* frame;
+        AnimationHook* animation;
         LateFrameHook* late;
         FixedStepHook* fixed;
         ApplicationHook* application;
@@ -48,6 +50,7 @@ struct Stage::Parts {
     std::vector<Component*> notStarted;
     std::vector<Hooks> hooks;
     RoutineRunner routines;
+    Tweens tweens;
     double fixedTime = 0;
 
     std::multimap<double, std::shared_ptr<Action>> timers;

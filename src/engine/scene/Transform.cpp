@@ -134,8 +134,7 @@ Vector3 Transform::worldScale() const {
 const Matrix& Transform::localToWorld() const {
     if (!_isPlaced) {
         _localToWorld = Matrix::From(localPosition(), _angles, _scale);
-        if (SceneObject* parent = _object.parent())
-            _localToWorld = parent->transform().localToWorld() * _localToWorld;
+        if (SceneObject* parent = _object.parent()) _localToWorld = parent->transform().localToWorld() * _localToWorld;
         _isPlaced = true;
     }
     return _localToWorld;

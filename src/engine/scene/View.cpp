@@ -21,11 +21,16 @@ Vector2 ReadAnchor(std::string_view text, const ViewScope& scope) {
     }
     Vector2 anchor{.5f, .5f};
     for (const std::string_view side : SplitList(text, '-')) {
-        if (side == "left") anchor.x = 0;
-        else if (side == "right") anchor.x = 1;
-        else if (side == "bottom") anchor.y = 0;
-        else if (side == "top") anchor.y = 1;
-        else if (side != "center") scope.Fail("'" + std::string(text) + "' is no side");
+        if (side == "left")
+            anchor.x = 0;
+        else if (side == "right")
+            anchor.x = 1;
+        else if (side == "bottom")
+            anchor.y = 0;
+        else if (side == "top")
+            anchor.y = 1;
+        else if (side != "center")
+            scope.Fail("'" + std::string(text) + "' is no side");
     }
     return anchor;
 }
@@ -47,7 +52,7 @@ template <class TAction>
 void ViewBuilder::Collect(TAction action) {
     try {
         action();
-    } catch (const ViewError& error) {
+    } catch (const std::exception& error) {
         _mistakes.emplace_back(error.what());
     }
 }
@@ -70,13 +75,14 @@ void ViewBuilder::Finish() {
 SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent,
                                       SceneObject* top) {
     const bool isRoot = IsRoot(*node), isComponent = !isRoot && node->tag != "Object";
-    SceneObject& object = SceneObject::Make(node->Get("name", node->Get("view", node->tag)), _scene, parent);
+    SceneObject& object =
+        SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
     object._source = node;
     if (!top) top = &object;
     Collect([&] { Place(object, *node); });
 
-    if (const auto* animator = node->Find("animator"); animator && !isComponent) {
-        const ViewNode states{"Animator", {*animator}, {}, node->place};
+    if (const auto* animator = node->Find("animator")) {
+        const ViewNode states{"Animator", {{"states", animator->value, animator->place}}, {}, node->place};
         AddComponent(object, "Animator", std::make_shared<const ViewNode>(states), *top);
     }
     if (isComponent) AddComponent(object, node->tag, node, *top);
@@ -84,12 +90,17 @@ SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& nod
         AddComponent(object, view->value, node, *top);
     } else if (!isComponent) {
         for (const auto& attribute : node->attributes)
-            if (!IsPlacement(attribute.name) && attribute.name != "animator")
-                _mistakes.push_back(ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
+            if (!IsOfObject(attribute.name))
+                _mistakes.push_back(
+                    ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
     }
     for (const auto& child : node->children) {
-        if (IsObject(*child)) BuildObject(child, &object, top);
-        else AddComponent(object, child->tag, child, *top);
+        if (child->tag == "Mistake")
+            _mistakes.push_back(child->Require("text"));
+        else if (IsObject(*child))
+            BuildObject(child, &object, top);
+        else
+            AddComponent(object, child->tag, child, *top);
     }
     return object;
 }
@@ -126,7 +137,8 @@ void ViewBuilder::Place(SceneObject& object, const ViewNode& node) {
         if (!stretch.empty() && !isWide && !isHigh) scope.Fail("'" + stretch + "' is none of width, height, both");
         if (isWide && !isSized) size.x = 0;
         if (isHigh && !isSized) size.y = 0;
-        transform.anchors({isWide ? 0 : anchor.x, isHigh ? 0 : anchor.y}, {isWide ? 1 : anchor.x, isHigh ? 1 : anchor.y});
+        transform.anchors({isWide ? 0 : anchor.x, isHigh ? 0 : anchor.y},
+                          {isWide ? 1 : anchor.x, isHigh ? 1 : anchor.y});
         transform.sizeDelta(size);
         transform.anchoredPosition(position);
     }
@@ -139,14 +151,11 @@ void ViewBuilder::Place(SceneObject& object, const ViewNode& node) {
 void ViewBuilder::ReadFields(const Part& part) {
     Component& component = part.component;
     for (const auto& attribute : part.node->attributes) {
-        const bool isOfRoot = IsRoot(*part.node) && (attribute.name == "view" || attribute.name == "animator");
-        if (IsPlacement(attribute.name) || isOfRoot) continue;
+        if (IsOfObject(attribute.name) || (attribute.name == "view" && IsRoot(*part.node))) continue;
         const ViewScope scope(component.object(), &part.top, _above, attribute.place);
         Collect([&] {
             if (attribute.name == "enabled") return ReadValue(attribute.value, scope, component._isEnabled);
-            const Field* field = component.type().FindField(attribute.name);
-            if (!field) scope.Fail("<" + std::string(component.type().name()) + "> has no '" + attribute.name + "'");
-            field->read(component, attribute.value, scope);
+            ReadField(component, attribute.name, attribute.value, scope);
         });
     }
 }

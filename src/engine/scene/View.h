@@ -13,7 +13,7 @@ namespace engine {
 /// An element is an object when it is <Object> or <Use>, when it is placed or when it holds others; else it is a
 /// component of the object around it. Objects are placed by
 ///
-///     name="Title"  active="false"  layer="UI Popup"  angle="90"  scale="0.5"
+///     name="Title"  active="false"  layer="UI Popup"  animator="popup"  angle="90"  scale="0.5"
 ///     anchor="top-left"     the parent's side, corner or "center" that it hangs on; "0.5 1" as shares of the parent
 ///     pivot="center"        its own point that hangs there: the same one unless given
 ///     at="0 -190"           how far from there, y upwards
@@ -21,6 +21,16 @@ namespace engine {
 ///     stretch="width"       or "height", "both", or the margins "24", "24 12", "left top right bottom"
 ///
 /// Without anchor, at, size and stretch an object fills its parent.
+///
+/// <Use widget="toggle" element="Music" anchor="right"/> puts in assets/views/widgets/toggle.xml:
+///
+///     <Widget size="112 60">
+///       <Parameter name="element"/>                   must be given
+///       <Parameter name="track" default="groove"/>
+///       <Image sprite="kit/toggle" color="$track"/>
+///       <Slot/>                                       where the objects inside <Use> go; its components go on the
+///       widget
+///     </Widget>
 SceneObject& LoadView(const std::string& name, SceneObject* parent = nullptr, bool isActive = true);
 
 }  // namespace engine

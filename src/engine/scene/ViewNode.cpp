@@ -27,13 +27,18 @@ Files& files() {
 class Parser {
 public:
     Parser(const std::string& path, const std::string& text)
-        : _file(std::make_shared<const std::string>(path)), _text(text) {}
+        : _file(std::make_shared<const std::string>(path)), _text(text) {
+        for (std::size_t at = text.find('\n'); at != text.npos; at = text.find('\n', at + 1)) _lineEnds.push_back(at);
+    }
 
     ViewNodes Parse() const {
         // The parser leaves an unknown entity as it stands.
         for (std::size_t at = _text.find('&'); at != _text.npos; at = _text.find('&', at + 1)) {
-            const auto begins = [&](std::string_view entity) { return _text.compare(at + 1, entity.size(), entity) == 0; };
-            if (!begins("amp;") && !begins("lt;") && !begins("gt;") && !begins("quot;") && !begins("apos;") && !begins("#"))
+            const auto begins = [&](std::string_view entity) {
+                return _text.compare(at + 1, entity.size(), entity) == 0;
+            };
+            if (!begins("amp;") && !begins("lt;") && !begins("gt;") && !begins("quot;") && !begins("apos;") &&
+                !begins("#"))
                 throw ViewError(PlaceOf(at), "'&' must be written as '&amp;'");
         }
         pugi::xml_document document;
@@ -45,9 +50,8 @@ public:
     }
 
 private:
-    FilePlace PlaceOf(std::ptrdiff_t offset) const {
-        const auto end = _text.begin() + std::clamp<std::ptrdiff_t>(offset, 0, _text.size());
-        return {_file, 1 + static_cast<int>(std::count(_text.begin(), end, '\n'))};
+    FilePlace PlaceOf(std::size_t offset) const {
+        return {_file, 1 + static_cast<int>(std::ranges::lower_bound(_lineEnds, offset) - _lineEnds.begin())};
     }
 
     std::shared_ptr<const ViewNode> Convert(const pugi::xml_node& source) const {
@@ -65,6 +69,7 @@ private:
 
     std::shared_ptr<const std::string> _file;
     const std::string& _text;
+    std::vector<std::size_t> _lineEnds;
 };
 
 /// Puts widgets in where they are used.
@@ -81,27 +86,36 @@ public:
                 node->children.insert(node->children.end(), _slot.begin(), _slot.end());
                 _isSlotFilled = true;
             } else {
-                node->children.push_back(Expand(*child));
+                node->children.push_back(ExpandChild(*child));
             }
         }
         return node->tag == "Use" ? Use(*node) : node;
     }
 
 private:
+    std::shared_ptr<const ViewNode> ExpandChild(const ViewNode& child) const {
+        try {
+            return Expand(child);
+        } catch (const ViewError& error) {
+            return std::make_shared<const ViewNode>(
+                ViewNode{"Mistake", {{"text", error.what(), child.place}}, {}, child.place});
+        }
+    }
+
     /// With the values of the widget's parameters in place of "$title".
     ViewNode::Attribute Filled(ViewNode::Attribute attribute) const {
         std::string& value = attribute.value;
         for (std::size_t at = value.find('$'); at != value.npos; at = value.find('$', at)) {
-            const auto end = std::find_if_not(value.begin() + at + 1, value.end(), [](unsigned char letter) {
-                return std::isalnum(letter);
-            });
+            const auto end = std::find_if_not(value.begin() + at + 1, value.end(),
+                                              [](unsigned char letter) { return std::isalnum(letter); });
             const std::string name(value.begin() + at + 1, end);
             if (name.empty() || std::isdigit(static_cast<unsigned char>(name[0]))) {
                 ++at;
                 continue;
             }
             const auto parameter = _parameters.find(name);
-            if (parameter == _parameters.end()) throw ViewError(attribute.place, "There is no parameter '$" + name + "'");
+            if (parameter == _parameters.end())
+                throw ViewError(attribute.place, "There is no parameter '$" + name + "'");
             value.replace(at, name.size() + 1, parameter->second.value);
             at += parameter->second.value.size();
             attribute.place = parameter->second.place;
@@ -113,7 +127,7 @@ private:
     std::shared_ptr<const ViewNode> Use(const ViewNode& use) const {
         const std::string& name = use.Require("widget");
         if (_depth == kDeepestUse) use.Fail("Widget '" + name + "' contains itself");
-        const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml");
+        const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml", use.place);
         const ViewNode& widget = *nodes.front();
         if (nodes.size() != 1 || widget.tag != "Widget") widget.Fail("A widget's file holds one <Widget>");
 
@@ -134,7 +148,8 @@ private:
         object->tag = "Object";
         for (const auto& attribute : use.attributes) {
             if (attribute.name == "widget" || inner._parameters.contains(attribute.name)) continue;
-            if (!IsPlacement(attribute.name)) use.Fail("Widget '" + name + "' has no parameter '" + attribute.name + "'");
+            if (!IsOfObject(attribute.name))
+                use.Fail("Widget '" + name + "' has no parameter '" + attribute.name + "'");
             std::erase_if(object->attributes, [&](const auto& other) { return other.name == attribute.name; });
             object->attributes.push_back(attribute);
         }
@@ -158,15 +173,21 @@ const ViewNode::Attribute* ViewNode::Find(std::string_view name) const {
     return found == attributes.end() ? nullptr : &*found;
 }
 
-std::string ViewNode::Get(std::string_view name, std::string_view otherwise) const {
+std::string_view ViewNode::Get(std::string_view name, std::string_view otherwise) const {
     const Attribute* attribute = Find(name);
-    return attribute ? attribute->value : std::string(otherwise);
+    return attribute ? std::string_view(attribute->value) : otherwise;
 }
 
 const std::string& ViewNode::Require(std::string_view name) const {
     const Attribute* attribute = Find(name);
     if (!attribute) Fail("<" + tag + "> needs '" + std::string(name) + "'");
     return attribute->value;
+}
+
+void ViewNode::Allow(std::initializer_list<std::string_view> names) const {
+    for (const Attribute& attribute : attributes)
+        if (std::ranges::find(names, attribute.name) == names.end())
+            Fail("<" + tag + "> has no '" + attribute.name + "'");
 }
 
 void ReadAssetTextsFrom(AssetTexts source) { files() = Files{std::move(source), {}, {}}; }
@@ -179,11 +200,11 @@ AssetTexts AssetTextsOfFolder(std::string folder) {
     };
 }
 
-const ViewNodes& ReadNodes(const std::string& path) {
+const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user) {
     const auto found = files().nodes.find(path);
     if (found != files().nodes.end()) return found->second;
     const std::optional<std::string> text = files().source(path);
-    if (!text) throw ViewError("There is no file " + path);
+    if (!text) throw ViewError(user, "There is no file " + path);
     return files().nodes[path] = Parser(path, *text).Parse();
 }
 
@@ -197,15 +218,15 @@ std::shared_ptr<const ViewNode> ReadView(const std::string& path) {
     return view;
 }
 
-bool IsPlacement(std::string_view attribute) {
-    static constexpr std::string_view names[] = {"name",    "anchor", "at",    "size",  "pivot",
-                                                 "stretch", "active", "layer", "angle", "scale"};
+bool IsOfObject(std::string_view attribute) {
+    static constexpr std::string_view names[] = {"name",   "anchor", "at",    "size",  "pivot",   "stretch",
+                                                 "active", "layer",  "angle", "scale", "animator"};
     return std::ranges::find(names, attribute) != std::end(names);
 }
 
 bool IsObject(const ViewNode& node) {
     return node.tag == "Object" || !node.children.empty() ||
-           std::ranges::any_of(node.attributes, [](const auto& attribute) { return IsPlacement(attribute.name); });
+           std::ranges::any_of(node.attributes, [](const auto& attribute) { return IsOfObject(attribute.name); });
 }
 
 }  // namespace engine

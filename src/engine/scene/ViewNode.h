@@ -24,9 +24,11 @@ struct ViewNode {
     FilePlace place;
 
     const Attribute* Find(std::string_view name) const;
-    std::string Get(std::string_view name, std::string_view otherwise = "") const;
+    std::string_view Get(std::string_view name, std::string_view otherwise = "") const;
     /// Fails when there is none.
     const std::string& Require(std::string_view name) const;
+    /// Fails when it has others than these.
+    void Allow(std::initializer_list<std::string_view> names) const;
     [[noreturn]] void Fail(const std::string& message) const { throw ViewError(place, message); }
 };
 
@@ -40,14 +42,14 @@ using AssetTexts = std::function<std::optional<std::string>(const std::string& p
 void ReadAssetTextsFrom(AssetTexts source);
 AssetTexts AssetTextsOfFolder(std::string folder);
 
-/// The elements at the top of a file. Files are read once.
-const ViewNodes& ReadNodes(const std::string& path);
-/// The element at the top of a view file, with the widgets that it uses put in.
+/// The elements at the top of a file. Files are read once. When there is none, the mistake is where it is asked for.
+const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user = {});
+/// The element at the top of a view file, with the widgets that it uses put in. What can't be put in is a <Mistake>.
 std::shared_ptr<const ViewNode> ReadView(const std::string& path);
 
 /// Whether an element is an object, and not a component of the object around it.
 bool IsObject(const ViewNode& node);
-/// Whether an attribute says where an object is and what it is called.
-bool IsPlacement(std::string_view attribute);
+/// Whether an attribute belongs to the object, whatever component stands with it.
+bool IsOfObject(std::string_view attribute);
 
 }  // namespace engine

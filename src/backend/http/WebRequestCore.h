@@ -1,0 +1,44 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/net/Http.h"
+#include "engine/rx/Observable.h"
+
+namespace game {
+
+class Contexts;
+
+/// Why a request has no answer. Neither its address nor its message has the query, which may hold the session.
+struct NetworkErrorException : std::runtime_error {
+    NetworkErrorException(std::string url, const std::string& text, int statusCode)
+        : std::runtime_error(text), Url(std::move(url)), StatusCode(statusCode) {}
+
+    std::string Url;
+    /// 0 without an answer.
+    int StatusCode;
+};
+
+class IWebRequestCore {
+public:
+    virtual ~IWebRequestCore() = default;
+
+    /// Whoever listens has the request sent, and hears the text of its answer or a NetworkErrorException.
+    virtual engine::Observable<std::string> Send(engine::HttpRequest request) = 0;
+};
+
+/// Sends a request up to three times, byte by byte the same.
+class WebRequestCore : public IWebRequestCore {
+public:
+    explicit WebRequestCore(Contexts& contexts) : _contexts(contexts) {}
+
+    engine::Observable<std::string> Send(engine::HttpRequest request) override;
+
+private:
+    void OnError(std::exception_ptr failure);
+
+    Contexts& _contexts;
+};
+
+}  // namespace game

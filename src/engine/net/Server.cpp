@@ -1,0 +1,190 @@
+#include "engine/net/Server.h"
+
+#include <libwebsockets.h>
+#include <sys/socket.h>
+
+#include <cstring>
+#include <filesystem>
+#include <utility>
+
+#include "engine/Log.h"
+#include "engine/net/Sockets.h"
+#include "engine/net/Traffic.h"
+#include "engine/platform/Files.h"
+
+namespace engine {
+
+/// A request and its answer.
+struct Server::Exchange {
+    /// Null once the connection is closed.
+    lws* handle = nullptr;
+    HttpRequest request{};
+    HttpAnswer answer{};
+    /// It is waiting for its answer.
+    bool isOpen = false;
+    bool areHeadersSent = false;
+
+    bool Write();
+};
+
+static std::string Header(lws* handle, lws_token_indexes token) {
+    std::string value(static_cast<std::size_t>(lws_hdr_total_length(handle, token)) + 1, '\0');
+    const int length = lws_hdr_copy(handle, value.data(), static_cast<int>(value.size()), token);
+    value.resize(length > 0 ? static_cast<std::size_t>(length) : 0);
+    return value;
+}
+
+static HttpRequest ReadRequest(lws* handle) {
+    static constexpr std::pair<const char*, lws_token_indexes> methods[] = {{"GET", WSI_TOKEN_GET_URI},
+                                                                            {"POST", WSI_TOKEN_POST_URI},
+                                                                            {"PUT", WSI_TOKEN_PUT_URI},
+                                                                            {"DELETE", WSI_TOKEN_DELETE_URI}};
+    HttpRequest request;
+    for (const auto& [method, token] : methods) {
+        if (!lws_hdr_total_length(handle, token)) continue;
+        request.method = method;
+        request.url = Header(handle, token);
+    }
+    // The library keeps each "name=value" apart.
+    std::string part(static_cast<std::size_t>(lws_hdr_total_length(handle, WSI_TOKEN_HTTP_URI_ARGS)) + 1, '\0');
+    for (int i = 0, length; (length = lws_hdr_copy_fragment(handle, part.data(), static_cast<int>(part.size()),
+                                                            WSI_TOKEN_HTTP_URI_ARGS, i)) > 0;
+         ++i)
+        request.url += (i ? '&' : '?') + part.substr(0, static_cast<std::size_t>(length));
+    for (int token = 0; token < WSI_TOKEN_COUNT; ++token) {
+        const auto* name = reinterpret_cast<const char*>(lws_token_to_string(static_cast<lws_token_indexes>(token)));
+        if (!name || !std::string_view(name).ends_with(':')) continue;
+        if (std::string value = Header(handle, static_cast<lws_token_indexes>(token)); !value.empty())
+            request.headers.emplace_back(std::string(name, std::strlen(name) - 1), std::move(value));
+    }
+    return request;
+}
+
+bool Server::Exchange::Write() {
+    if (!std::exchange(areHeadersSent, true)) {
+        std::string buffer(LWS_PRE + 16384, '\0');
+        auto* const start = reinterpret_cast<unsigned char*>(buffer.data()) + LWS_PRE;
+        unsigned char *place = start, *end = start + buffer.size() - LWS_PRE;
+        if (lws_add_http_header_status(handle, static_cast<unsigned>(answer.status), &place, end)) return false;
+        for (const auto& [name, value] : answer.headers)
+            if (lws_add_http_header_by_name(handle, reinterpret_cast<const unsigned char*>((name + ':').c_str()),
+                                            reinterpret_cast<const unsigned char*>(value.c_str()),
+                                            static_cast<int>(value.size()), &place, end))
+                return false;
+        if (lws_add_http_header_content_length(handle, answer.body.size(), &place, end) ||
+            lws_finalize_write_http_header(handle, start, &place, end))
+            return false;
+        if (!answer.body.empty()) return lws_callback_on_writable(handle) >= 0;
+    } else {
+        std::string body = std::string(LWS_PRE, '\0') + answer.body;
+        auto* const start = reinterpret_cast<unsigned char*>(body.data()) + LWS_PRE;
+        if (lws_write(handle, start, answer.body.size(), LWS_WRITE_HTTP_FINAL) < 0) return false;
+    }
+    return !lws_http_transaction_completed(handle);
+}
+
+Server::Server(Settings settings) : _settings(std::move(settings)) { Open(); }
+
+Server::~Server() = default;
+
+void Server::Open() {
+    _sockets = std::make_unique<Sockets>(
+        Sockets::Settings{.port = _settings.port, .certificate = _settings.certificate, .key = _settings.key},
+        [this](lws* handle, int reason, std::string_view bytes) { return OnEvent(handle, reason, bytes); });
+    _settings.port = _sockets->port();
+}
+
+bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
+    switch (reason) {
+        case LWS_CALLBACK_ESTABLISHED:
+            _sockets->Later([this, connection = _sockets->Adopt(handle), request = ReadRequest(handle)] {
+                auto socket = std::unique_ptr<WebSocket>(new WebSocket(connection));
+                if (onSocket) onSocket(request, std::move(socket));
+            });
+            return true;
+        case LWS_CALLBACK_HTTP:
+            _exchanges[handle].reset(new Exchange{handle, ReadRequest(handle)});
+            if (_exchanges[handle]->request.method == "GET") Handle(_exchanges[handle]);
+            return true;
+        case LWS_CALLBACK_HTTP_BODY: _exchanges[handle]->request.body += bytes; return true;
+        case LWS_CALLBACK_HTTP_BODY_COMPLETION: Handle(_exchanges[handle]); return true;
+        case LWS_CALLBACK_HTTP_WRITEABLE: return _exchanges[handle]->Write();
+        case LWS_CALLBACK_HTTP_DROP_PROTOCOL:
+        case LWS_CALLBACK_CLOSED_HTTP:
+            if (const auto exchange = _exchanges.extract(handle)) exchange.mapped()->handle = nullptr;
+            return true;
+        default: return true;
+    }
+}
+
+std::string Server::url() const {
+    return (_settings.certificate.empty() ? "http" : "https") + ("://127.0.0.1:" + std::to_string(port()));
+}
+
+void Server::AddFolder(const std::string& path, const std::string& folder) { _folders[path + '/'] = folder + '/'; }
+
+void Server::Handle(const std::shared_ptr<Exchange>& exchange) {
+    exchange->isOpen = true;
+    lws_set_timeout(exchange->handle, NO_PENDING_TIMEOUT, 0);
+    _sockets->Later([this, exchange] {
+        const Answer answer = [exchange](HttpAnswer given) {
+            if (!exchange->handle) return;
+            exchange->isOpen = false;
+            exchange->answer = std::move(given);
+            if (!exchange->answer.status) exchange->answer.status = 200;
+            lws_callback_on_writable(exchange->handle);
+        };
+        if (onRequest) return onRequest(exchange->request, answer);
+        answer(FindFile(exchange->request).value_or(HttpAnswer{.status = 404}));
+    });
+}
+
+std::optional<HttpAnswer> Server::FindFile(const HttpRequest& request) const {
+    const std::string path = request.url.substr(0, request.url.find('?'));
+    for (const auto& [start, folder] : _folders) {
+        if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
+        const std::string file = folder + path.substr(start.size());
+        if (std::filesystem::is_regular_file(file))
+            return HttpAnswer{.status = 200, .body = ReadFile(file).value_or("")};
+    }
+    return std::nullopt;
+}
+
+void Server::Run() {
+    if (!_sockets) return;
+    _sockets->Move();
+    _sockets->Tell();
+}
+
+/// The library notices only when it writes the answer.
+static bool IsAbandoned(lws* handle) {
+    char next;
+    return recv(lws_get_socket_fd(handle), &next, 1, MSG_PEEK | MSG_DONTWAIT) == 0;
+}
+
+Traffic Server::traffic() const {
+    Traffic traffic;
+    if (!_sockets) return traffic;
+    for (const auto& [handle, exchange] : _exchanges)
+        if (exchange->isOpen && !IsAbandoned(handle)) ++traffic.openRequests;
+    for (const auto& connection : _sockets->connections()) {
+        ++traffic.sockets;
+        traffic.textsToServer += connection->receivedCount;
+        traffic.textsToClient += connection->sentCount;
+    }
+    return traffic;
+}
+
+void Server::Wait(double seconds) {
+    if (_sockets) _sockets->Wait(seconds);
+}
+
+void Server::isReachable(bool value) {
+    if (value == (_sockets != nullptr)) return;
+    if (value) return Open();
+    const auto sockets = std::move(_sockets);
+    sockets->End();
+    sockets->Tell();
+}
+
+}  // namespace engine

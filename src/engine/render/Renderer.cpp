@@ -1,0 +1,483 @@
+#include "engine/render/Renderer.h"
+
+#include <GLES3/gl3.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+#include <stdexcept>
+
+#include "engine/render/Material.h"
+#include "engine/render/Shelves.h"
+#include "engine/render/Texture.h"
+
+namespace engine {
+
+constexpr int PageSide = 2048;
+/// Smaller copies of each page, so that pictures shrunk to an eighth stay smooth.
+constexpr int PageLevels = 3;
+/// Pictures repeat their rim so that neighbours never shine in, not even in the smallest copy.
+constexpr int Rim = 1 << (PageLevels - 1);
+/// Larger pictures get a texture of their own.
+constexpr int LargestShared = 1000;
+/// Pictures not drawn for so many frames make room for others.
+constexpr int Forgotten = 1800;
+
+/// Where a texture stands on the graphics processor, as long as its renderer lives.
+struct TexturePlace {
+    const unsigned* texture = nullptr;
+    float layer = 0;
+    Vector2 origin, scale{1, 1};
+    int lastFrame = 0;
+    std::weak_ptr<Renderer::Pages> pages;
+    /// For textures of their own.
+    unsigned own = 0;
+    /// For shared ones.
+    Shelves::Spot spot{};
+    int width = 0;
+
+    bool isTaken() const { return texture && !pages.expired(); }
+    void Leave();
+    ~TexturePlace() { Leave(); }
+};
+
+static unsigned MakeTexture(int width, int height, int layers, int levels) {
+    unsigned texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
+    glTexStorage3D(GL_TEXTURE_2D_ARRAY, levels, GL_RGBA8, width, height, layers);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, levels > 1 ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+/// Our pixels have blue first.
+static void ReadBlueFirst() {
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_SWIZZLE_R, GL_BLUE);
+    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_SWIZZLE_B, GL_RED);
+}
+
+/// The pages are the layers of one texture: a screen of small pictures and labels is one draw call.
+struct Renderer::Pages {
+    unsigned texture = 0;
+    std::vector<Shelves> shelves;
+    std::vector<std::weak_ptr<TexturePlace>> places;
+    int frame = 0;
+
+    ~Pages() { glDeleteTextures(1, &texture); }
+
+    void Add() {
+        const int count = static_cast<int>(shelves.size());
+        const unsigned larger = MakeTexture(PageSide, PageSide, count + 1, PageLevels);
+        ReadBlueFirst();
+        unsigned framebuffer = 0;
+        glGenFramebuffers(1, &framebuffer);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
+        for (int layer = 0; layer < count; ++layer) {
+            for (int level = 0; level < PageLevels; ++level) {
+                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, level, layer);
+                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSide >> level,
+                                    PageSide >> level);
+            }
+        }
+        glDeleteFramebuffers(1, &framebuffer);
+        glDeleteTextures(1, &texture);
+        texture = larger;
+        shelves.emplace_back(PageSide);
+    }
+
+    bool Take(TexturePlace& place, int width, int height) {
+        for (std::size_t layer = 0; layer < shelves.size(); ++layer) {
+            if (const auto spot = shelves[layer].Take(width, height)) {
+                place.layer = static_cast<float>(layer);
+                place.spot = *spot;
+                place.width = width;
+                return true;
+            }
+        }
+        return false;
+    }
+
+    /// Large ones go in any case, small ones only when the pages are full.
+    void ForgetOld(bool areFull) {
+        std::erase_if(places, [&](const std::weak_ptr<TexturePlace>& held) {
+            const auto place = held.lock();
+            if (place && frame - place->lastFrame > Forgotten && (areFull || place->own)) place->Leave();
+            return !place || !place->isTaken();
+        });
+    }
+};
+
+void TexturePlace::Leave() {
+    if (const auto held = pages.lock()) {
+        if (own) {
+            glDeleteTextures(1, &own);
+        } else {
+            held->shelves[static_cast<std::size_t>(layer)].Free(spot, width);
+        }
+    }
+    pages.reset();
+}
+
+static Picture WithRim(const Picture& picture, int width, int height) {
+    Picture framed(width, height);
+    for (int y = 0; y < height; ++y) {
+        const int from = std::clamp(y - Rim, 0, picture.height - 1);
+        std::uint32_t* row = &framed.at(0, y);
+        std::copy_n(&picture.pixels[static_cast<std::size_t>(from) * picture.width], picture.width, row + Rim);
+        std::fill_n(row, Rim, row[Rim]);
+        std::fill(row + Rim + picture.width, row + width, row[Rim + picture.width - 1]);
+    }
+    return framed;
+}
+
+const TexturePlace& Renderer::Place(const Texture& texture) {
+    if (!texture._place || !texture._place->isTaken()) {
+        const auto place = std::make_shared<TexturePlace>();
+        const bool isLarge = texture.width() > LargestShared || texture.height() > LargestShared;
+        texture.isTarget() || isLarge ? PlaceAlone(texture, *place) : PlaceInPages(texture, *place);
+        place->pages = _pages;
+        texture._place = place;
+        // What a camera has drawn can't be drawn again: that place is never forgotten.
+        if (!texture.isTarget()) _pages->places.push_back(place);
+        if (texture._load) texture._picture.reset();
+    }
+    texture._place->lastFrame = _pages->frame;
+    return *texture._place;
+}
+
+void Renderer::PlaceAlone(const Texture& texture, TexturePlace& place) {
+    const int width = texture.width(), height = texture.height();
+    place.own = MakeTexture(width, height, 1, 1 + static_cast<int>(std::log2(std::max(width, height))));
+    place.texture = &place.own;
+    if (texture.isTarget()) {  // its first row is the lowest
+        place.origin = {0, 1};
+        place.scale = {1, -1};
+        return;
+    }
+    ReadBlueFirst();
+    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                    texture.picture().pixels.data());
+    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+}
+
+void Renderer::PlaceInPages(const Texture& texture, TexturePlace& place) {
+    const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
+    Picture level = WithRim(texture.picture(), padded(texture.width()), padded(texture.height()));
+    if (!_pages->Take(place, level.width, level.height)) {
+        _pages->ForgetOld(true);
+        while (!_pages->Take(place, level.width, level.height)) _pages->Add();
+    }
+    place.texture = &_pages->texture;
+    place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
+    place.scale = Vector2(texture.width(), texture.height()) * (1.f / PageSide);
+    glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
+    for (int i = 0; i < PageLevels; ++i) {
+        if (i > 0) level = Halved(level);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, place.spot.x >> i, place.spot.y >> i, static_cast<int>(place.layer),
+                        level.width, level.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
+    }
+}
+
+struct Renderer::Program {
+    unsigned id;
+    int size;
+
+    int Find(const char* name) const { return glGetUniformLocation(id, name); }
+    void Set(const char* name, Vector2 origin, Vector2 scale) const {
+        glUniform4f(Find(name), origin.x, origin.y, scale.x, scale.y);
+    }
+};
+
+constexpr const char* VertexShader = R"(#version 300 es
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec4 texturePlace;
+layout(location = 2) in vec2 localPlace;
+layout(location = 3) in vec4 cornerColor;
+uniform vec2 size;
+out vec4 place;
+out vec2 local;
+out vec4 color;
+void main() {
+    place = texturePlace;
+    local = localPlace;
+    color = cornerColor;
+    gl_Position = vec4(position / size * 2. - 1., 0, 1);
+})";
+
+constexpr const char* FragmentStart = R"(#version 300 es
+precision highp float;
+precision highp sampler2DArray;
+uniform sampler2DArray page;
+in vec4 place;
+in vec2 local;
+in vec4 color;
+out vec4 result;
+vec4 Picture() { return textureLod(page, place.xyz, place.w); }
+)";
+
+static const std::map<std::string, std::string> FragmentShaders{
+    {"", "void main() { result = Picture() * color; }"},
+    {"grey", R"(
+void main() {
+    result = Picture() * color;
+    result.rgb = vec3(dot(result.rgb, vec3(.3, .59, .11)));
+})"},
+    {"outline", R"(
+uniform vec4 _Cutoff;
+void main() {
+    vec2 way = local - .5;
+    float share = fract(atan(way.x, way.y) / 6.2831853 + 1.);
+    result = Picture() * color * step(_Cutoff.x, share);
+})"},
+    {"reel", R"(
+uniform sampler2DArray _SecondTex;
+uniform vec4 _yOffset, _blur, first, second;
+uniform vec2 layers;
+vec4 Strip(float y) {
+    if (y < 1.) return texture(page, vec3(first.xy + vec2(local.x, 1. - y) * first.zw, layers.x));
+    return texture(_SecondTex, vec3(second.xy + vec2(local.x, 2. - y) * second.zw, layers.y));
+}
+void main() {
+    vec4 sum = vec4(0);
+    for (int i = -3; i <= 3; ++i) sum += Strip(clamp(local.y + _yOffset.x + float(i) * _blur.x / 3., 0., 1.999));
+    result = sum / 7. * color;
+})"},
+    {"hsv", R"(
+uniform vec4 _HSVAAdjust, _Hue;
+void main() {
+    vec4 picture = Picture();
+    vec3 c = picture.rgb / max(picture.a, .001);
+    float high = max(c.r, max(c.g, c.b)), range = high - min(c.r, min(c.g, c.b));
+    float hue = range < .001 ? 0. : high == c.r ? (c.g - c.b) / range : high == c.g ? 2. + (c.b - c.r) / range : 4. + (c.r - c.g) / range;
+    hue = fract(hue / 6. + 1. + _HSVAAdjust.x + _Hue.x);
+    float saturation = clamp((high > 0. ? range / high : 0.) + _HSVAAdjust.y, 0., 1.);
+    float value = max(high + _HSVAAdjust.z, 0.);
+    vec3 pure = clamp(abs(fract(hue + vec3(1., 2. / 3., 1. / 3.)) * 6. - 3.) - 1., 0., 1.);
+    float alpha = picture.a * clamp(1. + _HSVAAdjust.w, 0., 1.);
+    result = vec4(min(value * mix(vec3(1), pure, saturation), 1.) * alpha, alpha) * color;
+})"},
+    {"glow", R"(
+uniform vec4 _GlowPower, _GlowSpread, _GlowFalloff;
+void main() {
+    vec4 picture = Picture();
+    float rim = length(local - .5) * 2.;
+    float glow = _GlowPower.x * clamp(_GlowSpread.x / 100., 0., 1.) * clamp(1. - _GlowFalloff.x * rim, 0., 1.);
+    result = vec4(min(picture.rgb + picture.a * glow * vec3(1., .82, .48), picture.a), picture.a) * color;
+})"},
+    {"blur", R"(
+uniform vec4 _blur;
+void main() {
+    float gap = max(_blur.x / 1.6, 1.);
+    vec2 way = gap / vec2(textureSize(page, 0).xy);
+    vec4 sum = vec4(0);
+    float weights = 0.;
+    for (int x = -3; x <= 3; ++x) {
+        for (int y = -3; y <= 3; ++y) {
+            float weight = exp(-float(x * x + y * y) / 5.);
+            sum += weight * textureLod(page, vec3(place.xy + vec2(x, y) * way, place.z), log2(gap));
+            weights += weight;
+        }
+    }
+    result = sum / weights * color;
+})"},
+};
+
+static unsigned Compile(unsigned type, const std::string& text) {
+    const unsigned shader = glCreateShader(type);
+    const char* source = text.c_str();
+    glShaderSource(shader, 1, &source, nullptr);
+    glCompileShader(shader);
+    int isGood = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &isGood);
+    if (!isGood) {
+        char reason[1000] = "";
+        glGetShaderInfoLog(shader, sizeof reason, nullptr, reason);
+        throw std::runtime_error(std::string("A shader can't be used: ") + reason);
+    }
+    return shader;
+}
+
+const Renderer::Program& Renderer::Build(const std::string& shader) {
+    const unsigned id = glCreateProgram();
+    for (const unsigned part : {Compile(GL_VERTEX_SHADER, VertexShader),
+                                Compile(GL_FRAGMENT_SHADER, FragmentStart + FragmentShaders.at(shader))}) {
+        glAttachShader(id, part);
+        glDeleteShader(part);
+    }
+    glLinkProgram(id);
+    return _programs[shader] = {id, glGetUniformLocation(id, "size")};
+}
+
+static Renderer* running = nullptr;
+
+Renderer* Renderer::current() { return running; }
+
+Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
+    running = this;
+    _pages->Add();
+    glGenFramebuffers(1, &_framebuffer);
+    glGenVertexArrays(1, &_array);
+    glGenBuffers(1, &_cornerBuffer);
+    glGenBuffers(1, &_indexBuffer);
+    glBindVertexArray(_array);
+    glBindBuffer(GL_ARRAY_BUFFER, _cornerBuffer);
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
+    const auto attribute = [](unsigned index, int size, unsigned type, std::size_t offset) {
+        glEnableVertexAttribArray(index);
+        glVertexAttribPointer(index, size, type, type == GL_UNSIGNED_BYTE, sizeof(Corner),
+                              reinterpret_cast<void*>(offset));
+    };
+    attribute(0, 2, GL_FLOAT, offsetof(Corner, position));
+    attribute(1, 4, GL_FLOAT, offsetof(Corner, texture));
+    attribute(2, 2, GL_FLOAT, offsetof(Corner, local));
+    attribute(3, 4, GL_UNSIGNED_BYTE, offsetof(Corner, color));
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+}
+
+Renderer::~Renderer() {
+    if (running == this) running = nullptr;
+    for (const auto& [name, program] : _programs) glDeleteProgram(program.id);
+    glDeleteBuffers(1, &_cornerBuffer);
+    glDeleteBuffers(1, &_indexBuffer);
+    glDeleteVertexArrays(1, &_array);
+    glDeleteFramebuffers(1, &_framebuffer);
+}
+
+void Renderer::Bind(const std::shared_ptr<Texture>& target) {
+    glBindFramebuffer(GL_FRAMEBUFFER, target ? _framebuffer : 0);
+    if (target) {
+        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, *Place(*target).texture, 0, 0);
+    }
+}
+
+void Renderer::Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target) {
+    if (++_pages->frame % Forgotten == 0) _pages->ForgetOld(false);
+    _width = width;
+    _height = height;
+    _background = background;
+    _target = target;
+    _corners.clear();
+    _indices.clear();
+    _batches.clear();
+}
+
+static std::uint32_t Packed(Color color, bool isAdditive) {
+    const float alpha = std::clamp(color.a, 0.f, 1.f);
+    const auto byte = [](float share) { return static_cast<std::uint32_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); };
+    return byte(color.r * alpha) | byte(color.g * alpha) << 8 | byte(color.b * alpha) << 16 |
+           (isAdditive ? 0 : byte(alpha) << 24);
+}
+
+void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
+    if (corners.size() < 3) return;
+    const TexturePlace& place = Place(*texture);
+    const Batch* last = _batches.empty() ? nullptr : &_batches.back();
+    if (!last || last->material != look.material ||
+        (look.material ? last->place != &place : last->place->texture != place.texture)) {
+        _batches.push_back({&place, look.material, static_cast<int>(_indices.size()), 0});
+    }
+    const std::uint32_t packed = Packed(look.color, look.isAdditive);
+    // Pictures stay sharp down to half their size; only below that are smaller copies used.
+    const float level = std::log2(std::max(look.shrink, .1f)) - .5f;
+    const auto first = static_cast<std::uint32_t>(_corners.size());
+    for (const Vertex& corner : corners) {
+        _corners.push_back(
+            {corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
+    }
+    for (std::uint32_t i = 2; i < corners.size(); ++i) {
+        _indices.insert(_indices.end(), {first, first + i - 1, first + i});
+    }
+    _batches.back().count += 3 * (static_cast<int>(corners.size()) - 2);
+}
+
+void Renderer::Use(const Batch& batch) {
+    const std::string shader = batch.material ? batch.material->name() : "";
+    const auto found = _programs.find(shader);
+    const Program& program = found == _programs.end() ? Build(shader) : found->second;
+    glUseProgram(program.id);
+    glUniform2f(program.size, static_cast<float>(_width), static_cast<float>(_height));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, *batch.place->texture);
+    if (!batch.material) return;
+    for (const auto& [name, value] : batch.material->_vectors) {
+        glUniform4f(program.Find(name.c_str()), value.r, value.g, value.b, value.a);
+    }
+    for (const auto& [name, texture] : batch.material->_textures) {
+        const TexturePlace& second = texture ? Place(*texture) : *batch.place;
+        glActiveTexture(GL_TEXTURE1);
+        glBindTexture(GL_TEXTURE_2D_ARRAY, *second.texture);
+        glActiveTexture(GL_TEXTURE0);
+        glUniform1i(program.Find(name.c_str()), 1);
+        program.Set("first", batch.place->origin, batch.place->scale);
+        program.Set("second", second.origin, second.scale);
+        glUniform2f(program.Find("layers"), batch.place->layer, second.layer);
+    }
+}
+
+void Renderer::End() {
+    // Only now, since new pictures arrive faster while nothing is waiting to be drawn.
+    Bind(_target);
+    glViewport(0, 0, _width, _height);
+    const float alpha = _background.a;
+    glClearColor(_background.r * alpha, _background.g * alpha, _background.b * alpha, alpha);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBindVertexArray(_array);
+    glBindBuffer(GL_ARRAY_BUFFER, _cornerBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(_corners.size() * sizeof(Corner)), _corners.data(),
+                 GL_STREAM_DRAW);
+    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_indices.size() * sizeof(std::uint32_t)),
+                 _indices.data(), GL_STREAM_DRAW);
+    for (const Batch& batch : _batches) {
+        Use(batch);
+        glDrawElements(GL_TRIANGLES, batch.count, GL_UNSIGNED_INT,
+                       reinterpret_cast<void*>(static_cast<std::size_t>(batch.first) * sizeof(std::uint32_t)));
+    }
+    _drawCalls = static_cast<int>(_batches.size());
+    if (_target) {
+        glBindTexture(GL_TEXTURE_2D_ARRAY, *Place(*_target).texture);
+        glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
+    }
+}
+
+void Renderer::Copy(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to,
+                    const Material* material) {
+    if (material && material->name() == "blur") {
+        // At a quarter of the size a blur looks the same and costs a sixteenth.
+        const auto small = Texture::Target("blur", std::max(1, to->width() / 4), std::max(1, to->height() / 4));
+        Fill(from, small, material);
+        Fill(small, to, nullptr);
+    } else {
+        Fill(from, to, material);
+    }
+}
+
+void Renderer::Fill(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to,
+                    const Material* material) {
+    const auto width = static_cast<float>(to->width()), height = static_cast<float>(to->height());
+    const Vertex corners[] = {{{0, 0}, {0, 1}, {0, 0}},
+                              {{width, 0}, {1, 1}, {1, 0}},
+                              {{width, height}, {1, 0}, {1, 1}},
+                              {{0, height}, {0, 0}, {0, 1}}};
+    Begin(to->width(), to->height(), {0, 0, 0, 0}, to);
+    Draw(from, corners, {.material = material});
+    End();
+}
+
+Picture Renderer::Read(int width, int height, const std::shared_ptr<Texture>& target) {
+    Bind(target);
+    Picture picture(width, height);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    for (int y = 0; y < height / 2; ++y) {
+        std::swap_ranges(&picture.at(0, y), &picture.at(0, y) + width, &picture.at(0, height - 1 - y));
+    }
+    for (std::uint32_t& pixel : picture.pixels) {
+        pixel = (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255);
+    }
+    return picture;
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#include "engine/ui/Button.h"
+
+#include "engine/scene/Fields.h"
+
+namespace engine {
+
+const ComponentClass Button::type =
+    Describe<Button>("Button", {{"click", &Button::_click}}, {{"Click", &Button::Click}}, &Selectable::type);
+
+const ComponentClass Toggle::type = Describe<Toggle>(
+    "Toggle", {{"is-on", &Toggle::_isOn}, {"on", &Toggle::_on}, {"off", &Toggle::_off}, {"change", &Toggle::_change}},
+    {}, &Selectable::type);
+
+static bool isPress(EventKind kind, const EventData& data) {
+    if (kind == EventKind::Submit) return true;
+    const auto* pointer = dynamic_cast<const PointerInputData*>(data.get());
+    return kind == EventKind::PointerClick && (!pointer || pointer->button == 0);
+}
+
+void Button::Click() {
+    if (!isActiveAndEnabled() || !isInteractable()) return;
+    clicked.Next({});
+    _click();
+}
+
+bool Button::Receives(EventKind kind) const {
+    return kind == EventKind::PointerClick || kind == EventKind::Submit || Selectable::Receives(kind);
+}
+
+void Button::OnEvent(EventKind kind, const EventData& data) {
+    Selectable::OnEvent(kind, data);
+    if (isPress(kind, data)) Click();
+}
+
+void Toggle::isOn(bool value) {
+    if (value == _isOn) return;
+    _isOn = value;
+    ShowValue();
+    changed.Next(value);
+    _change(value ? "true" : "false");
+}
+
+void Toggle::ShowValue() {
+    if (_on) _on->SetActive(_isOn);
+    if (_off) _off->SetActive(!_isOn);
+}
+
+bool Toggle::Receives(EventKind kind) const {
+    return kind == EventKind::PointerClick || kind == EventKind::Submit || Selectable::Receives(kind);
+}
+
+void Toggle::OnEvent(EventKind kind, const EventData& data) {
+    Selectable::OnEvent(kind, data);
+    if (isPress(kind, data) && isInteractable()) isOn(!_isOn);
+}
+
+}  // namespace engine

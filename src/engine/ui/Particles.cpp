@@ -1,0 +1,127 @@
+#include "engine/ui/Particles.h"
+
+#include <cmath>
+#include <numbers>
+#include <random>
+
+#include "engine/scene/Fields.h"
+
+namespace engine {
+
+const ComponentClass Particles::type = Describe<Particles>(
+    "Particles",
+    {{"sprite", &Particles::_sprite},
+     {"lifetime", &Particles::_lifetime},
+     {"speed", &Particles::_speed},
+     {"direction", &Particles::_direction},
+     {"spin", &Particles::_spin},
+     {"gravity", &Particles::_gravity},
+     {"rate", &Particles::_rate},
+     {"duration", &Particles::_duration},
+     {"burst", &Particles::_burst},
+     {"fade", &Particles::_fade},
+     {"start-size", &Particles::startSize},
+     {"start-color", &Particles::startColor},
+     {"other-start-color", &Particles::otherStartColor},
+     {"play", &Particles::_playsAtOnce}},
+    {{"Play", &Particles::Play}, {"Stop", &Particles::Stop}, {"Emit", &Particles::Emit}}, &Graphic::type);
+
+constexpr float StepTime = .02f;
+
+/// Only for looks, so it may differ from everything that decides something.
+static float Between(Vector2 range) {
+    static std::minstd_rand random(1);
+    return std::uniform_real_distribution(std::min(range.x, range.y), std::max(range.x, range.y) + 1e-6f)(random);
+}
+
+void Particles::OnEnabled() {
+    if (_playsAtOnce) Play();
+}
+
+void Particles::OnDisabled() {
+    _isPlaying = false;
+    _particles.clear();
+}
+
+void Particles::Play() {
+    _isPlaying = true;
+    _playedFor = _due = 0;
+    if (isEmitting) Emit(_burst);
+}
+
+void Particles::Stop() { _isPlaying = false; }
+
+void Particles::Emit(int count) {
+    while (count-- > 0) EmitOne();
+}
+
+void Particles::EmitOne() {
+    const Rectangle area = transform().rectangle();
+    const float direction = Between(_direction) * std::numbers::pi_v<float> / 180, speed = Between(_speed);
+    Particle particle;
+    particle.position = {Between({area.x, area.right()}), Between({area.y, area.top()})};
+    particle.velocity = Vector2(std::cos(direction), std::sin(direction)) * speed;
+    particle.spin = Between(_spin);
+    particle.size = startSize;
+    particle.color = Lerp(startColor, otherStartColor, Between({0, 1}));
+    particle.lifetime = particle.remainingLifetime = Between(_lifetime);
+    _particles.push_back(particle);
+}
+
+void Particles::Attract(Vector3 point, float seconds) {
+    _target = point;
+    _targetIn = std::max(seconds, StepTime);
+    _isAttracted = true;
+    for (Particle& particle : _particles)
+        particle.remainingLifetime = std::max(particle.remainingLifetime, _targetIn + 1);
+}
+
+void Particles::OnFixedStep() {
+    if (_isPlaying) {
+        _playedFor += StepTime;
+        if (isEmitting) {
+            for (_due += _rate * StepTime; _due >= 1; --_due) EmitOne();
+        }
+        if (_playedFor >= _duration) _isPlaying = false;
+    }
+    if (_particles.empty()) return;
+
+    const Vector2 target = _isAttracted ? transform().worldToLocal().Point(_target).xy() : Vector2();
+    for (Particle& particle : _particles) {
+        if (_isAttracted) {
+            // Arrives on time, whatever its speed was.
+            particle.velocity = (target - particle.position) * (1 / std::max(_targetIn, StepTime));
+            if (_targetIn <= StepTime) particle.remainingLifetime = 0;
+        } else {
+            particle.velocity = particle.velocity + _gravity * StepTime;
+            particle.remainingLifetime -= StepTime;
+        }
+        particle.position = particle.position + particle.velocity * StepTime;
+        particle.angle += particle.spin * StepTime;
+    }
+    const auto gone =
+        std::erase_if(_particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
+    const bool haveArrived = _isAttracted;
+    if (_isAttracted && (_targetIn -= StepTime) <= 0) _isAttracted = false;
+    for (std::size_t i = 0; haveArrived && i < gone; ++i) arrived.Next({});
+    if (gone > 0 && _particles.empty() && !_isPlaying) finished.Next({});
+}
+
+void Particles::Draw(Painter& painter) {
+    const Sprite& sprite = _sprite ? *_sprite : Sprite::Plain();
+    Look look = this->look();
+    for (const Particle& particle : _particles) {
+        const float angle = particle.angle * std::numbers::pi_v<float> / 180;
+        const Vector2 right = Vector2(std::cos(angle), std::sin(angle)) * (particle.size.x / 2);
+        const Vector2 up = Vector2(-std::sin(angle), std::cos(angle)) * (particle.size.y / 2);
+        const ShapePoint corners[] = {{particle.position - right - up, {0, 0}},
+                                      {particle.position + right - up, {1, 0}},
+                                      {particle.position + right + up, {1, 1}},
+                                      {particle.position - right + up, {0, 1}}};
+        look.color = particle.color;
+        look.color.a *= alpha() * (_fade > 0 ? std::min(1.f, particle.remainingLifetime / _fade) : 1);
+        painter.DrawShape(sprite, corners, look);
+    }
+}
+
+}  // namespace engine

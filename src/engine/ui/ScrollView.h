@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/rx/Observable.h"
+#include "engine/ui/CanvasPart.h"
+#include "engine/ui/EventReceiver.h"
+
+namespace engine {
+
+/// Shows a part of its content, which the player moves by dragging or with the wheel.
+class ScrollView : public CanvasPart, public EventReceiver, public LateFrameHook {
+public:
+    static const ComponentClass type;
+
+    bool isHorizontal = false, isVertical = true;
+    /// Goes on by itself when it is let go.
+    bool hasInertia = true;
+
+    Transform* content() const { return _content.get(); }
+    /// In pixels of the screen a second.
+    Vector2 velocity;
+
+    /// (0, 0) shows the left bottom corner of the content, (1, 1) the right top one.
+    Vector2 normalizedPosition() const;
+    void normalizedPosition(Vector2 position);
+    /// Told whenever the content has moved.
+    Subject<Vector2> changed;
+
+    bool Receives(EventKind kind) const override;
+    void OnEvent(EventKind kind, const EventData& data) override;
+    void OnLateFrame() override;
+    void SurroundChildren(Surroundings& surroundings) const override;
+    /// The gaps between the rows can be dragged too.
+    bool Covers(Vector2 point) const override;
+
+protected:
+    void OnDisabled() override;
+
+private:
+    /// How far the content would have to move to fill the view again.
+    Vector2 Excess() const;
+    Rectangle ContentArea() const;
+    void Move(Vector2 way);
+
+    Ref<Transform> _content;
+    bool _isDragged = false;
+    Vector2 _dragged, _told{-1, -1};
+    float _wheelStep = 120;
+};
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#include "engine/ui/Selectable.h"
+
+#include "engine/scene/Fields.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+
+namespace engine {
+
+const ComponentClass Selectable::type =
+    Describe<Selectable>("Selectable", {{"interactable", &Selectable::_isInteractable},
+                                        {"sprites", &Selectable::_sprites},
+                                        {"image", &Selectable::_image},
+                                        {"label", &Selectable::_label},
+                                        {"disabled-label-color", &Selectable::_disabledLabelColor},
+                                        {"sink", &Selectable::_sink},
+                                        {"focus", &Selectable::_focus}});
+
+bool Selectable::isInteractable() const { return _isInteractable && Canvas::SurroundingsOf(object()).isInteractable; }
+
+SelectionState Selectable::state() const {
+    if (!_isInteractable) return SelectionState::Disabled;
+    if (_isPressed) return SelectionState::Pressed;
+    if (_isSelected) return SelectionState::Selected;
+    return _isHovered ? SelectionState::Highlighted : SelectionState::Normal;
+}
+
+void Selectable::sprites(std::string name) {
+    _sprites = std::move(name);
+    ShowState();
+}
+
+void Selectable::ShowState() {
+    const SelectionState before = std::exchange(_shown, state());
+    if (_label && before != SelectionState::Disabled) _labelColor = _label->color();
+    if (_label) _label->color(_shown == SelectionState::Disabled ? _disabledLabelColor : _labelColor);
+    Image* image = _image ? _image.get() : object().GetComponent<Image>();
+    if (_sprites.empty() || !image) return;
+    const std::pair<bool, const char*> endings[] = {
+        {!_isInteractable, "-disabled"}, {_isPressed, "-pressed"}, {_isSelected, "-focus"},
+        {_isHovered, "-hover"},          {true, "-rest"},          {true, ""}};
+    for (const auto& [applies, ending] : endings) {
+        SpritePtr sprite = applies ? Sprite::Find(_sprites + ending) : nullptr;
+        if (sprite) return image->sprite(std::move(sprite));
+    }
+}
+
+bool Selectable::Receives(EventKind kind) const {
+    switch (kind) {
+        case EventKind::PointerEnter:
+        case EventKind::PointerExit:
+        case EventKind::PointerDown:
+        case EventKind::PointerUp:
+        case EventKind::Select:
+        case EventKind::Deselect: return true;
+        default: return false;
+    }
+}
+
+void Selectable::OnEvent(EventKind kind, const EventData&) {
+    switch (kind) {
+        case EventKind::PointerEnter: _isHovered = true; break;
+        case EventKind::PointerExit: _isHovered = false; break;
+        case EventKind::PointerDown: _isPressed = isInteractable(); break;
+        case EventKind::PointerUp: _isPressed = false; break;
+        case EventKind::Select: _isSelected = true; break;
+        case EventKind::Deselect: _isSelected = false; break;
+        default: break;
+    }
+    const SelectionState before = _shown;
+    ShowState();
+    if (_shown != before) stateChanged.Next(_shown);
+}
+
+void Selectable::OnEnabled() { ShowState(); }
+
+void Selectable::OnDisabled() { _isHovered = _isPressed = _isSelected = false; }
+
+void Selectable::SurroundChildren(Surroundings& surroundings) const {
+    if (_shown == SelectionState::Pressed) surroundings.shift.y -= _sink;
+    if (_shown == SelectionState::Disabled) surroundings.alpha *= .62f;
+}
+
+void Selectable::DrawAbove(Painter& painter) {
+    // Code switches it on and off without an event.
+    if ((_shown == SelectionState::Disabled) == _isInteractable) {
+        ShowState();
+        stateChanged.Next(_shown);
+    }
+    if (!_isSelected || !EventSystem::current().hasVisibleFocus()) return;
+    const SpritePtr ring = Sprite::Find(_focus);
+    if (!ring) return;
+    const Rectangle area = transform().rectangle();
+    const Insets& outset = ring->outset;
+    painter.DrawSliced(*ring,
+                       {area.x - outset.left, area.y - outset.bottom, area.width + outset.left + outset.right,
+                        area.height + outset.top + outset.bottom},
+                       {});
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Graphic.h"
+
+namespace engine {
+
+enum class VerticalAlign { Top, Middle, Bottom };
+
+/// Shows a text in one of the styles, with the tags of RichText.
+class Text : public Graphic, public LayoutSource {
+public:
+    static const ComponentClass type;
+
+    Text();
+    ~Text() override;
+
+    const std::string& text() const { return _text; }
+    void text(std::string text) { _text = std::move(text); }
+    /// Logs an error when there is no style of that name. A colour or size of its own holds whatever the style.
+    void style(const std::string& name);
+    void style(TextStyle style) { _style = std::move(style); }
+    TextStyle style() const;
+    Color color() const;
+    void color(Color color);
+    void fontSize(float size) { _size = size; }
+    void outlineColor(Color color) { _style.outlineColor = color; }
+
+    TextAlign align = TextAlign::Left;
+    VerticalAlign verticalAlign = VerticalAlign::Middle;
+    TextFit fit = TextFit::Shrink;
+    bool isRich = true;
+
+    /// On one line.
+    float PreferredWidth() const override;
+    float PreferredHeight() const override;
+
+    /// The id of the link at that point of the world.
+    std::optional<std::string> LinkAt(Vector2 point);
+    /// For typing, in bytes of a text without tags; the caret is in the object's own space.
+    std::size_t IndexAt(Vector2 point);
+    Rectangle CaretAt(std::size_t index);
+
+    void Draw(Painter& painter) override;
+
+private:
+    struct Drawn;
+    struct Natural {
+        std::string text;
+        TextStyle style;
+        bool isRich;
+        float width;
+    };
+
+    const TextLayout& layout() const;
+    /// Of the layout's top left corner, in the object's own space.
+    Vector2 Corner() const;
+    RichText Parsed() const;
+
+    std::string _text;
+    TextStyle _style;
+    std::optional<float> _size;
+    std::optional<Color> _color;
+    mutable std::unique_ptr<Drawn> _drawn;
+    mutable std::optional<Natural> _natural;
+};
+
+}  // namespace engine
