@@ -26,7 +26,7 @@ using testing::Not;
 class LogFeaturesTest : public testing::Test {
 protected:
     LogFeaturesTest() {
-        LogUtils::Start({folder.path(), "1.2.3", "Linux", "Laptop"});
+        LogUtils::Start(folder.path(), "1.2.3");
         systems.Initialize();
     }
 

@@ -11,7 +11,7 @@ namespace game {
 
 class LogUtilsTest : public testing::Test {
 protected:
-    LogUtilsTest() { LogUtils::Start({folder.path(), "1.2.3", "Linux", "Laptop"}); }
+    LogUtilsTest() { LogUtils::Start(folder.path(), "1.2.3"); }
 
     std::vector<std::string> Files() const {
         std::vector<std::string> names;

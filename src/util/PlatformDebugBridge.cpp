@@ -1,0 +1,42 @@
+#include "util/PlatformDebugBridge.h"
+
+#include "contexts/Contexts.h"
+#include "engine/Log.h"
+#include "engine/platform/Files.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/TextField.h"
+#include "util/ContextsDump.h"
+#include "util/HierarchyDump.h"
+#include "util/LogUtils.h"
+
+namespace game {
+
+const engine::ComponentClass PlatformDebugBridge::type = engine::Describe<PlatformDebugBridge>("PlatformDebugBridge");
+
+static void Save(const std::string& name, const std::string& text) {
+    const std::string path = LogUtils::PathToLogFiles() + "/QA/" + name;
+    engine::WriteFile(path, text);
+    engine::LogInfo(Format("[PlatformDebugBridge] {0} saved to: {1}", name, path));
+}
+
+std::string PlatformDebugBridge::DoHierarchyShow() {
+    const std::string text = DumpHierarchy();
+    Save("Hierarchy.xml", text);
+    return text;
+}
+
+std::string PlatformDebugBridge::DoContextDump() {
+    const std::string text = DumpContexts(Contexts::sharedInstance().allContexts());
+    Save("EcsContexts.json", text);
+    return text;
+}
+
+void PlatformDebugBridge::OnFrame() {
+    const engine::EventSystem& events = engine::EventSystem::current();
+    if (events.selected() && events.selected()->GetComponent<engine::TextField>()) return;
+    if (events.wentDown(engine::Key::H)) DoHierarchyShow();
+    if (events.wentDown(engine::Key::J)) DoContextDump();
+}
+
+}  // namespace game
