@@ -37,6 +37,14 @@ void PlatformDebugBridge::OnFrame() {
     if (events.selected() && events.selected()->GetComponent<engine::TextField>()) return;
     if (events.wentDown(engine::Key::H)) DoHierarchyShow();
     if (events.wentDown(engine::Key::J)) DoContextDump();
+
+    if (events.wentDown(engine::Key::None)) _lPressed = _oPressed = _gPressed = false;
+    _lPressed |= events.wentDown(engine::Key::L);
+    _oPressed |= events.wentDown(engine::Key::O);
+    _gPressed |= events.wentDown(engine::Key::G);
+    if (!_lPressed || !_oPressed || !_gPressed) return;
+    _lPressed = _oPressed = _gPressed = false;
+    engine::Log(engine::LogType::Exception, "SEND LOGS");
 }
 
 }  // namespace game

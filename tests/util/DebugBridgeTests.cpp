@@ -3,12 +3,19 @@
 #include <gmock/gmock.h>
 
 #include "TemporaryFolder.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Ftrs.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "util/LogUtils.h"
+#include "util/SwipeLoggerView.h"
 
 namespace game {
 
@@ -52,6 +59,62 @@ TEST_F(DebugBridgeTest, StaysSilentWhileThePlayerTypes) {
     engine::EventSystem::current().Select(nullptr);
     Press(engine::Key::J);
     EXPECT_NE(engine::ReadFile(folder / "QA/EcsContexts.json"), std::nullopt);
+}
+
+TEST_F(DebugBridgeTest, SendsTheLogAfterItsThreeKeys) {
+    int sent = 0;
+    const int listener = engine::AddLogListener([&](engine::LogType type, const std::string&, const std::string&) {
+        sent += type == engine::LogType::Exception;
+    });
+    using engine::Key;
+    for (const Key key : {Key::L, Key::O, Key::None, Key::G, Key::L}) Press(key);
+    EXPECT_EQ(sent, 0);
+    Press(Key::O);
+    EXPECT_EQ(sent, 1);
+    engine::RemoveLogListener(listener);
+}
+
+class SwipeLoggerTest : public testing::Test {
+protected:
+    SwipeLoggerTest() {
+        auto config = std::make_shared<ConfigSignature>();
+        config->Ftrs = std::make_shared<Ftrs>();
+        config->Ftrs->SwipeLogsFeature.E = true;
+        contexts.gameInfo().ReplaceConfig(config);
+        engine::SceneObject::Create("Swipes").AddComponent<SwipeLoggerView>();
+        Point(engine::WindowEvent::Kind::PointerDown);
+    }
+    ~SwipeLoggerTest() override {
+        engine::EventSystem::current().Reset();
+        contexts.gameInfo().Reset();
+        contexts.popup().Reset();
+    }
+
+    /// Returns how many bubbles have said that the log is sent.
+    std::size_t Swipe(std::string_view directions) {
+        for (const char direction : directions) {
+            const float way = 25;
+            if (direction == 'R' || direction == 'L') position.x += direction == 'R' ? way : -way;
+            if (direction == 'U' || direction == 'D') position.y += direction == 'U' ? way : -way;
+            Point(engine::WindowEvent::Kind::PointerMoved);
+        }
+        return contexts.popup().entities().size();
+    }
+
+    void Point(engine::WindowEvent::Kind kind) {
+        engine::EventSystem::current().Update({{.kind = kind, .position = position}});
+        stage.BeginFrame();
+        stage.RunHooks();
+    }
+
+    engine::Stage stage{engine::Clock(.1)};
+    Contexts& contexts = Contexts::sharedInstance();
+    engine::Vector2 position{500, 500};
+};
+
+TEST_F(SwipeLoggerTest, SendsTheLogAfterTheWholeSequenceOnly) {
+    EXPECT_EQ(Swipe("RRDLUDRUL"), 0);
+    EXPECT_EQ(Swipe("RDLUDRUL"), 1);
 }
 
 }  // namespace game
