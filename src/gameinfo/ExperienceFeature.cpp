@@ -36,8 +36,8 @@ private:
     void OnConfig(const ConfigSignature& config) override {
         GameInfoContext& gameInfo = _contexts.gameInfo();
         if (IsSegmentedXpActionFeatureOn(gameInfo)) return;
-        Ask(_contexts, GetXpRules(), [&gameInfo](const auto& rules) { ReplaceRules(gameInfo, rules); },
-            config.XpRulesInc);
+        const auto onRules = [&gameInfo](const auto& rules) { ReplaceRules(gameInfo, rules); };
+        Ask(_contexts, GetXpRules(), onRules, config.XpRulesInc);
     }
 };
 

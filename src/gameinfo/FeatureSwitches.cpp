@@ -44,8 +44,8 @@ static bool IsWheelOpenedByServer(GameInfoContext& gameInfo) {
 }
 
 bool IsReadyToSpinTheWheel(GameInfoContext& gameInfo) {
-    return IsDailySpinAvailable(gameInfo) || (IsSpinWheelFeatureOn(gameInfo) && IsSpinWheelWidgetFeatureOn(gameInfo) &&
-                                              IsWheelOpenedByServer(gameInfo));
+    return IsDailySpinAvailable(gameInfo) ||
+           (IsSpinWheelFeatureOn(gameInfo) && IsSpinWheelWidgetFeatureOn(gameInfo) && IsWheelOpenedByServer(gameInfo));
 }
 
 }  // namespace game

@@ -61,10 +61,9 @@ private:
 
         GameInfoContext& gameInfo = _contexts.gameInfo();
         gameInfo.isMiniGamesUnlocked(config.MiniGamesPopup && config.MiniGamesPopup->Enabled);
-        gameInfo.isMiniGamesFeatureEnabled(
-            IsMinigamesFeatureOn(gameInfo) &&
-            (IsHolMinigameFeatureOn(gameInfo) || IsBlackjackMinigameFeatureOn(gameInfo) ||
-             IsSlotsMinigameFeatureOn(gameInfo) || IsRouletteMinigameFeatureOn(gameInfo)));
+        const bool hasMiniGame = IsHolMinigameFeatureOn(gameInfo) || IsBlackjackMinigameFeatureOn(gameInfo) ||
+                                 IsSlotsMinigameFeatureOn(gameInfo) || IsRouletteMinigameFeatureOn(gameInfo);
+        gameInfo.isMiniGamesFeatureEnabled(IsMinigamesFeatureOn(gameInfo) && hasMiniGame);
         gameInfo.isSpecialBoardsEnabled(IsSpecialBoardsFeatureOn(gameInfo) &&
                                         std::ranges::any_of(config.Levels, &Level::IsSpecial));
     }

@@ -41,8 +41,7 @@ private:
         const PlayerData& data = *entities[0].playerData().Player;
         logger.Info("OpponentDataUpdateSystem info: {0}", data.Id);
         GameInfoEntity* side = OpponentEntity(_contexts.gameInfo());
-        if (!side)
-            return logger.Error("OpponentDataUpdateSystem: opponent info with id: {0} not found!", data.Id);
+        if (!side) return logger.Error("OpponentDataUpdateSystem: opponent info with id: {0} not found!", data.Id);
         side->ReplacePlayerInfo(data.Id, side->playerInfo().FbId, GameplayPlayerType::Opponent, data.Template.Name,
                                 nullptr, nullptr, false);
         CreateProfile(data);

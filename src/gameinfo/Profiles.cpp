@@ -11,9 +11,7 @@ namespace game {
 
 static constexpr std::int64_t FirstPlayerId = 1000;
 
-static PlayerDataEntity* Find(PlayerDataContext& context) {
-    return context.GetGroup(PlayerDataMatcher::Id()).single();
-}
+static PlayerDataEntity* Find(PlayerDataContext& context) { return context.GetGroup(PlayerDataMatcher::Id()).single(); }
 
 static OpponentDataEntity* Find(OpponentDataContext& context) {
     return context.GetGroup(OpponentDataMatcher::Id()).single();
@@ -71,8 +69,9 @@ OpponentDataEntity& CreateOpponentProfileEntity(OpponentDataContext& context, st
 
 void DestroyOpponentProfile(OpponentDataContext& context) {
     if (!Find(context))
-        throw std::logic_error("OpponentDataContext.DestroyOpponentProfile: Wrong attempt to destroy Opponent profile "
-                               "when it doesn't exists!Use IsOpponentProfileExist method before use it!");
+        throw std::logic_error(
+            "OpponentDataContext.DestroyOpponentProfile: Wrong attempt to destroy Opponent profile "
+            "when it doesn't exists!Use IsOpponentProfileExist method before use it!");
     Find(context)->Destroy();
 }
 

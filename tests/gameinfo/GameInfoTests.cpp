@@ -1,7 +1,9 @@
 #include "backend/Requests.h"
+#include "backend/records/DeviceInfo.h"
 #include "backend/records/PlayerData.h"
 #include "contexts/Achievements.h"
 #include "contexts/Backend.h"
+#include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -11,6 +13,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Slots.h"
 #include "engine/render/Sprite.h"
+#include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/ExperienceFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/GameInfoFeatures.h"
@@ -333,16 +336,25 @@ TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     EXPECT_EQ(GetLevelInfo(gameInfo, "30"), nullptr);
 }
 
-TEST_F(GameInfoTests, JackpotsGrowUpToTheirMost) {
+TEST_F(GameInfoTests, JackpotsGrowForTheirTimeUpToTheirMost) {
     Configure(FirstConfig);
-    std::vector<std::int64_t> amounts;
+    const GameInfoEntity& jackpot = *gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).single();
+    std::vector<std::int64_t> times;
     for (int second = 1; second <= 4; ++second) {
         contexts.gameFlow().ReplaceGameTime(second);
         Step(1);
-        amounts.push_back(gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).single()->jackpotInfo().CurrentTime);
+        times.push_back(jackpot.jackpotInfo().CurrentTime);
     }
-    EXPECT_THAT(amounts, ElementsAre(1, 2, 3, 3));
-    EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).single()->jackpotInfo().Amount, 1000);
+    EXPECT_THAT(times, ElementsAre(1, 2, 3, 3));
+    EXPECT_EQ(jackpot.jackpotInfo().Amount, 1000);
+}
+
+TEST_F(GameInfoTests, TheServerLearnsWhatMachineItIs) {
+    DeviceInfoFeature feature(contexts, "Graphics 2", [] { return NetworkReachability::NotReachable; });
+    feature.Initialize();
+    const DeviceInfo device = GetDeviceInfoData(contexts.deviceInfo());
+    EXPECT_EQ(device.Gpu, "Graphics 2");
+    EXPECT_GT(device.Ram, 0);
 }
 
 TEST_F(GameInfoTests, QuestsAreOfferedOnTheCheapestBoardThatWillDo) {
