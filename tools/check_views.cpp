@@ -6,6 +6,7 @@
 #include <set>
 #include <sstream>
 
+#include "engine/audio/SoundClip.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
@@ -49,6 +50,7 @@ int main(int argc, char** argv) {
     const fs::path assets = argv[1], packed = argv[2];
     ReadAssetTextsFrom(AssetTextsOfFolder(assets));
     Sprite::AddFolder(packed / "art");
+    SoundClip::AddFolder(packed / "sounds");
     Stage stage(Clock(1));
     const std::set<std::string> mistakes = FindMistakes(assets);
     for (const std::string& mistake : mistakes) std::fprintf(stderr, "%s/%s\n", assets.c_str(), mistake.c_str());

@@ -141,9 +141,10 @@ def read_request(text, place):
     return Record(name, dict(route=ROUTES[method], path=path, command=command or "FBInit", answer=answer or "void"))
 
 
-def main(source_directory, output_directory):
+def main(source_directory, output_directory, game_directory=None):
+    """The tables of another program than the game may use the game's types."""
     source, output = Path(source_directory), Path(output_directory)
-    types = Types(source)
+    types = Types(*([Path(game_directory)] if game_directory else []), source)
     for table in sorted(source.rglob("*.records")):
         records = read_records(table)
         includes = Includes(types, table, may_declare=False)

@@ -63,11 +63,15 @@ def qualified(type, field_names):
 
 
 class Types:
-    """Knows the header of every type of the game."""
+    """Knows the header of every type of the game, and of those in further folders."""
 
-    def __init__(self, source):
+    def __init__(self, *sources):
         self.headers = {}
         self.records = set()
+        for source in sources:
+            self.read(source)
+
+    def read(self, source):
         for table in sorted(source.rglob("*.enums")) + sorted(source.rglob("*.records")):
             folder = table.parent.relative_to(source)
             for name in re.findall(r"^(?:enum|flags|record|request) ([\w.]+)", table.read_text(), re.MULTILINE):

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/DynamicFeature.h"
 #include "app/IEventLikeViewNotifyingSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/View.h"
@@ -105,6 +106,10 @@ private:
 };
 
 }  // namespace
+
+static const DynamicFeature viewsMainFeature("ViewsMainFeature", [](Contexts& contexts) {
+    return std::make_unique<ViewsMainFeature>(contexts);
+});
 
 ViewFeature::ViewFeature(Contexts& contexts) {
     Add<SpecialCleanupViewContext>(contexts.view());

@@ -18,9 +18,7 @@ namespace {
 /// A client and a server on one stepped clock.
 class NetTests : public Stepped {
 protected:
-    NetTests() {
-        network.server = &server;
-    }
+    NetTests() { network.server = &server; }
 
     void Frame() {
         network.RunFrame();
@@ -72,15 +70,20 @@ TEST_F(NetTests, ARequestIsAnsweredInTheNextFrame) {
     HttpRequest received;
     server.onRequest = [&](const HttpRequest& request, const Server::Answer& answer) {
         received = request;
-        answer({.status = 404, .headers = {{"Set-Cookie", "a"}, {"X-Game", "vale"}, {"set-cookie", "b"}}, .body = request.body});
+        answer({.status = 404,
+                .headers = {{"Set-Cookie", "a"}, {"X-Game", "vale"}, {"set-cookie", "b"}},
+                .body = request.body});
     };
     const std::string body = Bytes(300'000);
-    const HttpCall call({server.url() + "/api/wallet?api_token=1", "POST", {{"Content-Type", "application/json"}}, body}, Keep());
+    const HttpCall call(
+        {server.url() + "/api/wallet?api_token=1&x=%7B&y", "POST", {{"Content-Type", "application/json"}}, body},
+        Keep());
     EXPECT_THAT(answers, IsEmpty()) << "told inside the call";
     Frame();
     ASSERT_EQ(answers.size(), 1);
-    EXPECT_EQ(received.method + received.url, "POST/api/wallet?api_token=1");
-    EXPECT_THAT(received.headers, testing::Contains(std::pair<std::string, std::string>("content-type", "application/json")));
+    EXPECT_EQ(received.method + received.url, "POST/api/wallet?api_token=1&x={&y");
+    EXPECT_THAT(received.headers,
+                testing::Contains(std::pair<std::string, std::string>("content-type", "application/json")));
     EXPECT_EQ(answers[0].state, State::Finished);
     EXPECT_EQ(answers[0].status, 404);
     EXPECT_EQ(answers[0].message, "Not Found");
@@ -166,6 +169,20 @@ TEST_F(NetTests, FilesComeWithTheirProgressAndOnlyFromTheirFolder) {
     EXPECT_EQ(answers[2].status, 404);
 }
 
+TEST_F(NetTests, AnswersComeWhileARealFrameIsWaitedOut) {
+    const Clock clock;
+    Network real(clock);
+    real.server = &server;
+    const HttpCall call({server.url()}, Keep());
+    const auto nextFrame = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
+    real.WaitUntil(nextFrame);
+    EXPECT_GE(std::chrono::steady_clock::now(), nextFrame);
+    EXPECT_THAT(answers, IsEmpty()) << "told outside of the frame";
+    real.server = nullptr;
+    real.RunFrame();
+    EXPECT_EQ(answers.size(), 1) << "it should be here by now";
+}
+
 TEST_F(NetTests, TwoWebSocketsTalkAtOnce) {
     std::map<std::string, std::unique_ptr<WebSocket>> serverSide;
     server.onSocket = [&](const HttpRequest& request, std::unique_ptr<WebSocket> socket) {
@@ -241,9 +258,12 @@ TEST_F(NetTests, WebSocketsTellWhenTheyAreCut) {
 TEST_F(NetTests, EncryptedConnectionsNeedATrustedCertificate) {
     const TemporaryFolder folder;
     const std::string certificate = folder / "certificate", key = folder / "key";
-    ASSERT_EQ(std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test "
-                           "-addext subjectAltName=IP:127.0.0.1 -keyout " + key + " -out " + certificate + " 2>/dev/null")
-                              .c_str()), 0);
+    ASSERT_EQ(
+        std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test "
+                     "-addext subjectAltName=IP:127.0.0.1 -keyout " +
+                     key + " -out " + certificate + " 2>/dev/null")
+                        .c_str()),
+        0);
     Server encrypted({.certificate = certificate, .key = key});
     std::unique_ptr<WebSocket> serverSide;
     encrypted.onSocket = [&](const HttpRequest&, std::unique_ptr<WebSocket> socket) { serverSide = std::move(socket); };
@@ -253,7 +273,8 @@ TEST_F(NetTests, EncryptedConnectionsNeedATrustedCertificate) {
         client.server = &encrypted;
         if (isTrusted) client.settings.certificates = certificate;
         std::vector<std::string> heard;
-        const HttpCall call({encrypted.url()}, [&](const HttpAnswer& answer) { heard.push_back(std::to_string(answer.status)); });
+        const HttpCall call({encrypted.url()},
+                            [&](const HttpAnswer& answer) { heard.push_back(std::to_string(answer.status)); });
         WebSocket socket("wss" + encrypted.url().substr(5));
         socket.onOpened = [&] { heard.push_back("open"); };
         socket.onClosed = [&](const std::string&) { heard.push_back("closed"); };

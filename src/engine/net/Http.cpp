@@ -29,7 +29,8 @@ struct HttpTransfer {
 };
 
 static bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+    return std::ranges::equal(a, b,
+                              [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 std::vector<std::string> HttpAnswer::HeaderValues(const std::string& name) const {
@@ -41,7 +42,8 @@ std::vector<std::string> HttpAnswer::HeaderValues(const std::string& name) const
 
 std::string FormText(const HttpFields& fields) {
     std::string text;
-    for (const auto& [name, value] : fields) text += (text.empty() ? "" : "&") + UrlEncode(name) + '=' + UrlEncode(value);
+    for (const auto& [name, value] : fields)
+        text += (text.empty() ? "" : "&") + UrlEncode(name) + '=' + UrlEncode(value);
     return text;
 }
 
@@ -134,8 +136,7 @@ static CURL* MakeHandle(HttpTransfer& transfer, const NetworkSettings& settings)
     return handle;
 }
 
-HttpTransfers::HttpTransfers(const Clock& clock, const NetworkSettings& settings)
-    : _clock(clock), _settings(settings) {
+HttpTransfers::HttpTransfers(const Clock& clock, const NetworkSettings& settings) : _clock(clock), _settings(settings) {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_ALL);
     static_cast<void>(ready);
     _multi = curl_multi_init();
@@ -215,7 +216,8 @@ void HttpTransfers::EndOverdue() {
 }
 
 std::size_t HttpTransfers::CountTo(const std::string& host) const {
-    return std::ranges::count_if(_transfers, [&](const auto& each) { return each->request.url.find(host) != std::string::npos; });
+    return std::ranges::count_if(_transfers,
+                                 [&](const auto& each) { return each->request.url.find(host) != std::string::npos; });
 }
 
 void HttpTransfers::Wait(int milliseconds) { curl_multi_poll(_multi, nullptr, 0, milliseconds, nullptr); }

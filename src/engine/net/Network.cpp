@@ -18,8 +18,7 @@ static Network* running = nullptr;
 
 Network& Network::current() { return *running; }
 
-Network::Network(const Clock& clock)
-    : _clock(clock), _transfers(new HttpTransfers(clock, settings)) {
+Network::Network(const Clock& clock) : _clock(clock), _transfers(new HttpTransfers(clock, settings)) {
     // Writing to a connection that the other end has closed is an error, not the end of the game.
     std::signal(SIGPIPE, SIG_IGN);
     running = this;

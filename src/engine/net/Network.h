@@ -30,8 +30,8 @@ public:
     ~Network();
 
     NetworkSettings settings;
-    /// The other end, if it lives in this same process. On a stepped clock a frame then waits for all that is on its way
-    /// between the two, so that every run is the same.
+    /// The other end, if it lives in this same process. On a stepped clock a frame then waits for all that is on its
+    /// way between the two, so that every run is the same.
     Server* server = nullptr;
 
     /// Tells the answers that have come since the last frame.

@@ -4,6 +4,7 @@
 #include <sys/socket.h>
 
 #include <cstring>
+#include <filesystem>
 #include <utility>
 
 #include "engine/Log.h"
@@ -34,15 +35,22 @@ static std::string Header(lws* handle, lws_token_indexes token) {
 }
 
 static HttpRequest ReadRequest(lws* handle) {
-    static constexpr std::pair<const char*, lws_token_indexes> methods[] = {
-        {"GET", WSI_TOKEN_GET_URI}, {"POST", WSI_TOKEN_POST_URI}, {"PUT", WSI_TOKEN_PUT_URI}, {"DELETE", WSI_TOKEN_DELETE_URI}};
+    static constexpr std::pair<const char*, lws_token_indexes> methods[] = {{"GET", WSI_TOKEN_GET_URI},
+                                                                            {"POST", WSI_TOKEN_POST_URI},
+                                                                            {"PUT", WSI_TOKEN_PUT_URI},
+                                                                            {"DELETE", WSI_TOKEN_DELETE_URI}};
     HttpRequest request;
     for (const auto& [method, token] : methods) {
         if (!lws_hdr_total_length(handle, token)) continue;
         request.method = method;
         request.url = Header(handle, token);
     }
-    if (const std::string query = Header(handle, WSI_TOKEN_HTTP_URI_ARGS); !query.empty()) request.url += '?' + query;
+    // The library keeps each "name=value" apart.
+    std::string part(static_cast<std::size_t>(lws_hdr_total_length(handle, WSI_TOKEN_HTTP_URI_ARGS)) + 1, '\0');
+    for (int i = 0, length; (length = lws_hdr_copy_fragment(handle, part.data(), static_cast<int>(part.size()),
+                                                            WSI_TOKEN_HTTP_URI_ARGS, i)) > 0;
+         ++i)
+        request.url += (i ? '&' : '?') + part.substr(0, static_cast<std::size_t>(length));
     for (int token = 0; token < WSI_TOKEN_COUNT; ++token) {
         const auto* name = reinterpret_cast<const char*>(lws_token_to_string(static_cast<lws_token_indexes>(token)));
         if (!name || !std::string_view(name).ends_with(':')) continue;
@@ -126,22 +134,20 @@ void Server::Handle(const std::shared_ptr<Exchange>& exchange) {
             if (!exchange->answer.status) exchange->answer.status = 200;
             lws_callback_on_writable(exchange->handle);
         };
-        if (GiveFile(exchange->request, answer)) return;
         if (onRequest) return onRequest(exchange->request, answer);
-        answer({.status = 404});
+        answer(FindFile(exchange->request).value_or(HttpAnswer{.status = 404}));
     });
 }
 
-bool Server::GiveFile(const HttpRequest& request, const Answer& answer) const {
+std::optional<HttpAnswer> Server::FindFile(const HttpRequest& request) const {
     const std::string path = request.url.substr(0, request.url.find('?'));
     for (const auto& [start, folder] : _folders) {
         if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
-        if (auto file = ReadFile(folder + path.substr(start.size()))) {
-            answer({.body = std::move(*file)});
-            return true;
-        }
+        const std::string file = folder + path.substr(start.size());
+        if (std::filesystem::is_regular_file(file))
+            return HttpAnswer{.status = 200, .body = ReadFile(file).value_or("")};
     }
-    return false;
+    return std::nullopt;
 }
 
 void Server::Run() {

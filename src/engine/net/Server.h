@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -35,11 +36,14 @@ public:
     /// "http://127.0.0.1:8080"
     std::string url() const;
 
-    /// The url of a request is its path and query. The answer may be given at any later time.
+    /// The url of a request is its path and query. The answer may be given at any later time. Without it, files are
+    /// given out.
     std::function<void(const HttpRequest&, Answer)> onRequest;
     std::function<void(const HttpRequest&, std::unique_ptr<WebSocket>)> onSocket;
-    /// Gives out the files of a folder to whoever gets "/path/...".
+    /// The files of the folder have the address "/path/...".
     void AddFolder(const std::string& path, const std::string& folder);
+    /// The answer with the file that a request asks for, or none.
+    std::optional<HttpAnswer> FindFile(const HttpRequest& request) const;
 
     /// Does what there is to do, without waiting.
     void Run();
@@ -56,7 +60,6 @@ private:
     void Open();
     bool OnEvent(lws* handle, int reason, std::string_view bytes);
     void Handle(const std::shared_ptr<Exchange>& exchange);
-    bool GiveFile(const HttpRequest& request, const Answer& answer) const;
 
     Settings _settings;
     std::map<std::string, std::string> _folders;

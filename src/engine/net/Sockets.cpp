@@ -22,18 +22,20 @@ static int OnEvent(lws* handle, lws_callback_reasons reason, void*, void* bytes,
     return sockets.Handle(handle, reason, {static_cast<const char*>(bytes), bytes ? length : 0}) ? 0 : -1;
 }
 
-Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move(handler)) {
+Sockets::Sockets(const Settings& settings, Handler handler)
+    : _handler(std::move(handler)), _authorities(settings.authorities) {
     static const lws_protocols protocols[] = {{"texts", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
     lws_set_log_level(0, nullptr);
 
     lws_context_creation_info info{};
-    info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_EXPLICIT_VHOSTS;
+    info.options = LWS_SERVER_OPTION_EXPLICIT_VHOSTS | LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
     info.user = this;
     info.port = CONTEXT_PORT_NO_LISTEN;
     info.fd_limit_per_thread = 1024;
     _context = lws_create_context(&info);
     if (!_context) throw std::runtime_error("Web sockets can't be had.");
 
+    info.options = 0;
     info.protocols = protocols;
     info.vhost_name = "all";
     info.alpn = "http/1.1";
@@ -42,10 +44,10 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
         info.iface = "127.0.0.1";
     }
     if (!settings.certificate.empty()) {
+        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS;
         info.ssl_cert_filepath = settings.certificate.c_str();
         info.ssl_private_key_filepath = settings.key.c_str();
     }
-    if (!settings.authorities.empty()) info.client_ssl_ca_filepath = settings.authorities.c_str();
     lws_vhost* host = lws_create_vhost(_context, &info);
     if (!host || (settings.port >= 0 && lws_get_vhost_listen_port(host) <= 0)) {
         lws_context_destroy(_context);
@@ -56,12 +58,24 @@ Sockets::Sockets(const Settings& settings, Handler handler) : _handler(std::move
 
 Sockets::~Sockets() { End(); }
 
-void Sockets::End() { lws_context_destroy(std::exchange(_context, nullptr)); }
+void Sockets::End() {
+    if (_context) lws_context_destroy(std::exchange(_context, nullptr));
+}
 
 int Sockets::port() const { return lws_get_vhost_listen_port(static_cast<lws_vhost*>(_host)); }
 
+/// Reading the certificates of all authorities takes as long as a frame, so only who needs them has them.
+void Sockets::LearnWhomToTrust() {
+    if (std::exchange(_knowsWhomToTrust, true)) return;
+    lws_context_creation_info info{};
+    info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    if (!_authorities.empty()) info.client_ssl_ca_filepath = _authorities.c_str();
+    lws_init_vhost_client_ssl(&info, static_cast<lws_vhost*>(_host));
+}
+
 void Sockets::Connect(const std::shared_ptr<SocketConnection>& connection, const std::string& address,
                       const std::string& host, int port, const std::string& path, bool isEncrypted) {
+    if (isEncrypted) LearnWhomToTrust();
     const std::string hostAndPort = host + ':' + std::to_string(port);
     lws_client_connect_info info{};
     info.context = _context;
@@ -93,7 +107,8 @@ void Sockets::Move() { lws_service(_context, -1); }
 
 void Sockets::Wait(double seconds) {
     lws_sorted_usec_list_t alarm{};
-    lws_sul_schedule(_context, 0, &alarm, [](lws_sorted_usec_list_t*) {}, static_cast<lws_usec_t>(seconds * 1e6) + 1);
+    lws_sul_schedule(
+        _context, 0, &alarm, [](lws_sorted_usec_list_t*) {}, static_cast<lws_usec_t>(seconds * 1e6) + 1);
     lws_service(_context, 0);
     lws_sul_cancel(&alarm);
 }

@@ -50,8 +50,8 @@ public:
     void End();
 
     int port() const;
-    void Connect(const std::shared_ptr<SocketConnection>& connection, const std::string& address, const std::string& host,
-                 int port, const std::string& path, bool isEncrypted);
+    void Connect(const std::shared_ptr<SocketConnection>& connection, const std::string& address,
+                 const std::string& host, int port, const std::string& path, bool isEncrypted);
     /// What has become of one of the server's connections.
     std::shared_ptr<SocketConnection> Adopt(lws* handle);
 
@@ -69,11 +69,14 @@ public:
     bool Handle(lws* handle, int reason, std::string_view bytes);
 
 private:
+    void LearnWhomToTrust();
     bool Write(SocketConnection& connection);
     void Receive(SocketConnection& connection, std::string_view bytes);
     void TellClosed(SocketConnection& connection, const std::string& reason);
 
     Handler _handler;
+    std::string _authorities;
+    bool _knowsWhomToTrust = false;
     lws_context* _context = nullptr;
     void* _host = nullptr;
     /// Those that the library knows.

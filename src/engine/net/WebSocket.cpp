@@ -32,7 +32,9 @@ WebSocket::WebSocket(const std::string& url) : WebSocket(std::make_shared<Socket
                 return;
             }
             auto& sockets = Network::current()._sockets;
-            if (!sockets) sockets = std::make_unique<Sockets>(Sockets::Settings{.authorities = Network::current().settings.certificates});
+            if (!sockets)
+                sockets = std::make_unique<Sockets>(
+                    Sockets::Settings{.authorities = Network::current().settings.certificates});
             sockets->Connect(_connection, answer.address, host, port, path, isEncrypted);
         });
 }

@@ -38,29 +38,34 @@ std::shared_ptr<const Sprite> Sprite::Find(const std::string& name) {
     return found == Packed().end() ? nullptr : found->second;
 }
 
+std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::function<Picture(const std::string&)> load) {
+    std::istringstream words(line);
+    auto sprite = std::make_shared<Sprite>();
+    float width = 0, height = 0;
+    const auto read = [&](Insets& sides) { words >> sides.left >> sides.top >> sides.right >> sides.bottom; };
+    words >> sprite->name >> width >> height;
+    read(sprite->slices);
+    words >> sprite->density;
+    read(sprite->outset);
+    words >> sprite->isTiled;
+    if (!words || width <= 0 || height <= 0 || sprite->density <= 0) return nullptr;
+
+    sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
+    sprite->texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
+                                                static_cast<int>(sprite->rectangle.height),
+                                                [name = sprite->name, load = std::move(load)] { return load(name); });
+    return sprite;
+}
+
 void Sprite::AddFolder(const std::string& folder) {
     std::ifstream list(folder + "/index.tsv");
     if (!list) LogError("There is no list of pictures in " + folder);
+    const auto load = [folder](const std::string& name) { return ReadPicture(folder + "/" + name + ".png"); };
     for (std::string line; std::getline(list, line);) {
-        std::istringstream words(line);
-        auto sprite = std::make_shared<Sprite>();
-        float width = 0, height = 0;
-        const auto read = [&](Insets& sides) { words >> sides.left >> sides.top >> sides.right >> sides.bottom; };
-        words >> sprite->name >> width >> height;
-        read(sprite->slices);
-        words >> sprite->density;
-        read(sprite->outset);
-        words >> sprite->isTiled;
-        if (!words || width <= 0 || height <= 0 || sprite->density <= 0) {
+        if (const auto sprite = Listed(line, load))
+            Packed()[sprite->name] = sprite;
+        else
             LogError("The list of pictures in " + folder + " has a damaged line: " + line);
-            continue;
-        }
-        const std::string path = folder + "/" + sprite->name + ".png";
-        sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
-        sprite->texture =
-            std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
-                                      static_cast<int>(sprite->rectangle.height), [path] { return ReadPicture(path); });
-        Packed()[sprite->name] = sprite;
     }
 }
 

@@ -1,0 +1,92 @@
+#include "server/Players.h"
+
+#include <algorithm>
+
+#include "backend/records/Json.h"
+#include "engine/Log.h"
+#include "engine/platform/Files.h"
+#include "practice/Session.h"
+#include "practice/StoredServer.h"
+
+namespace game::practice {
+
+/// Lower ids belong to the machine's own players.
+constexpr std::int64_t firstId = 1000;
+/// A client repeats its request within a minute.
+constexpr std::size_t rememberedAnswers = 200;
+
+Players::Players(std::string path) : _path(std::move(path)) {
+    const auto text = engine::ReadFile(_path);
+    if (!text) return;
+    try {
+        Load(*text);
+    } catch (const std::exception& exception) {
+        engine::LogError("The players in " + _path + " can't be read, so they start anew: " + exception.what());
+        engine::WriteFile(_path + ".damaged", *text);
+        _players.clear();
+        _answers.clear();
+    }
+}
+
+void Players::Load(const std::string& text) {
+    auto stored = ReadJson<StoredServer>(text);
+    _savedPlayers = WriteJson(stored.Players);
+    for (StoredPlayer& player : stored.Players) {
+        auto& place = _players[player.Id];
+        if (place)
+            *place = Player(std::move(player));
+        else
+            place = std::make_unique<Player>(std::move(player));
+    }
+    _answers.assign(stored.Answers.begin(), stored.Answers.end());
+}
+
+Player& Players::Create() {
+    const std::int64_t id = _players.empty() ? firstId : _players.rbegin()->first + 1;
+    return *(_players[id] = std::make_unique<Player>(StoredPlayer{id, {}}));
+}
+
+Player* Players::Find(std::int64_t id) {
+    const auto found = _players.find(id);
+    return found == _players.end() ? nullptr : found->second.get();
+}
+
+Player* Players::WithSession(const std::string& guid) {
+    if (guid.empty()) return nullptr;
+    for (const auto& [id, player] : _players)
+        if (player->Get<Session>().Guid == guid) return player.get();
+    return nullptr;
+}
+
+std::optional<std::string> Players::GivenAnswer(const std::string& request) const {
+    const auto found = std::ranges::find(_answers, request, &practice::GivenAnswer::Request);
+    return found == _answers.end() ? std::nullopt : std::optional(found->Answer);
+}
+
+void Players::Remember(const std::string& request, const std::string& answer) {
+    _answers.push_back({request, answer});
+    if (_answers.size() > rememberedAnswers) _answers.pop_front();
+}
+
+static std::vector<StoredPlayer> Stored(const std::map<std::int64_t, std::unique_ptr<Player>>& players) {
+    std::vector<StoredPlayer> stored;
+    for (const auto& [id, player] : players) stored.push_back(player->Store());
+    return stored;
+}
+
+void Players::Save() {
+    const StoredServer stored{Stored(_players), {_answers.begin(), _answers.end()}};
+    std::string players = WriteJson(stored.Players);
+    if (players == _savedPlayers) return;
+    engine::WriteFile(_path, WriteJson(stored));
+    _savedPlayers = std::move(players);
+}
+
+void Players::Restore() {
+    const auto saved = ReadJson<std::vector<StoredPlayer>>(_savedPlayers);
+    std::erase_if(_players,
+                  [&](const auto& player) { return !std::ranges::count(saved, player.first, &StoredPlayer::Id); });
+    for (const StoredPlayer& player : saved) *_players.at(player.Id) = Player(player);
+}
+
+}  // namespace game::practice

@@ -1,0 +1,135 @@
+#include "server/PracticeServer.h"
+
+#include <boost/json.hpp>
+#include <sstream>
+
+#include "backend/records/EventsUpdate.h"
+#include "engine/Log.h"
+#include "engine/platform/Codecs.h"
+#include "engine/scene/Stage.h"
+#include "server/Answer.h"
+#include "server/Query.h"
+#include "util/Guid.h"
+
+namespace game::practice {
+
+namespace json = boost::json;
+
+constexpr std::size_t rememberedRequests = 10'000;
+
+PracticeServer::PracticeServer(const Settings& settings)
+    : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
+    for (const char* platform : {"Android", "iOS", "WebGL"})
+        http.AddFolder(std::string("/bundles/") + platform, settings.buildFolder + "/bundles");
+    for (const char* folder : {"art", "sounds"})
+        http.AddFolder(std::string("/") + folder, settings.buildFolder + "/assets/" + folder);
+    http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
+        Handle(request, answer);
+    };
+    http.onSocket = [this](const engine::HttpRequest& request, std::unique_ptr<engine::WebSocket> socket) {
+        hubs.Accept(request, std::move(socket));
+    };
+}
+
+Troubles::Trouble PracticeServer::Meet(const std::string& path, const std::string& body) {
+    _received.push_back({path, body});
+    if (_received.size() > rememberedRequests) _received.pop_front();
+    return troubles.Take(path);
+}
+
+void PracticeServer::CutOff(double seconds) {
+    http.isReachable(false);
+    _return = engine::Stage::current().After(seconds, [this] { http.isReachable(true); });
+}
+
+/// A form as an object, so that requests are read in one way.
+static std::string JsonOf(const engine::HttpRequest& request) {
+    if (request.body.empty()) return "{}";
+    if (request.body[0] == '{') return request.body;
+    json::object form;
+    std::istringstream fields(request.body);
+    for (std::string field; std::getline(fields, field, '&');) {
+        const std::size_t end = std::min(field.find('='), field.size());
+        form[engine::UrlDecode(field.substr(0, end))] =
+            engine::UrlDecode(field.substr(std::min(end + 1, field.size())));
+    }
+    return json::serialize(form);
+}
+
+void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
+    std::string path = request.url.substr(0, request.url.find('?')), session = QueryValue(request.url, "api_token");
+    if (path.starts_with("/signalr/")) return hubs.Handle(request, answer);
+    // Some requests have the session right behind their path.
+    if (path.size() > 36 && Guid::Parse(std::string_view(path).substr(path.size() - 36))) {
+        session = path.substr(path.size() - 36);
+        path.resize(path.size() - 36);
+    }
+    const std::string body = JsonOf(request);
+    const Troubles::Trouble trouble = Meet(path, body);
+    engine::HttpAnswer given{.status = trouble.status, .body = trouble.body};
+    if (!trouble.status) {
+        const auto file = http.FindFile(request);
+        given = file ? *file : Answer(path, session, body);
+    }
+    if (trouble.delay <= 0) return answer(std::move(given));
+    _delayed += engine::Stage::current().After(trouble.delay, [answer, given = std::move(given)] { answer(given); });
+}
+
+static engine::HttpAnswer Refused(int code) {
+    return {.body = json::serialize(json::object{{"status", "error"}, {"code", code}})};
+}
+
+engine::HttpAnswer PracticeServer::Answer(const std::string& path, const std::string& session,
+                                          const std::string& body) {
+    try {
+        std::string text = AnswerOnce(path, session, body);
+        return {.headers = {{"Content-Type", "application/json"}}, .body = std::move(text)};
+    } catch (const Refusal& refusal) {
+        players.Restore();
+        return Refused(refusal.code);
+    } catch (...) {
+        engine::LogException(path);
+        players.Restore();
+        return {.status = 500};
+    }
+}
+
+/// The answer with what any answer carries besides.
+static std::string WithEvents(const std::string& answer, Player* player) {
+    json::value value = json::parse(answer);
+    if (!value.is_object()) return answer;
+    json::object& object = value.as_object();
+    if (player) {
+        auto& events = player->Get<EventsUpdate>();
+        const std::string text = WriteJson(events);
+        if (text != WriteJson(EventsUpdate())) object["events"] = json::parse(text);
+        events = {};
+    }
+    json::value& status = object["status"];
+    if (status.is_null() || status == "") status = "ok";
+    return json::serialize(object);
+}
+
+/// A request that carries its time may come again when its answer was lost: it is answered as before, and nothing is
+/// charged or paid twice.
+std::string PracticeServer::AnswerOnce(const std::string& path, const std::string& session, const std::string& body) {
+    const json::value request = json::parse(body);
+    const bool hasTime = request.as_object().contains("time");
+    const std::string key = engine::Md5(path + '\n' + session + '\n' + body);
+    if (hasTime)
+        if (const auto given = players.GivenAnswer(key)) return *given;
+
+    const json::value* method = request.as_object().if_contains("method");
+    const AnswerBase* handler = AnswerBase::Find(path, method && method->is_string() ? method->as_string() : "");
+    if (!handler) throw std::runtime_error("Nobody answers " + path + '.');
+    Call call{*this, players.WithSession(session)};
+    if (handler->needsPlayer() && !call.player) throw Refusal(401);
+
+    const std::string text = handler->Give(call, body);
+    std::string answer = WithEvents(text, call.player);
+    if (hasTime) players.Remember(key, answer);
+    players.Save();
+    return answer;
+}
+
+}  // namespace game::practice

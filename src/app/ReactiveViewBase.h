@@ -1,0 +1,91 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "app/ObserveFlags.h"
+#include "app/ViewBase.h"
+#include "contexts/Contexts.h"
+#include "ecs/Typed.h"
+#include "engine/rx/Observable.h"
+
+namespace game {
+
+/// The context that holds entities of that class.
+template <class TEntity>
+ecs::ContextOf<TEntity>& ContextOf(const Contexts& contexts) {
+    for (ecs::Context* context : contexts.allContexts())
+        if (auto* found = dynamic_cast<ecs::ContextOf<TEntity>*>(context)) return *found;
+    throw std::logic_error("Unable to find any matching context for that entity");
+}
+
+/// A view that follows groups of entities. What it observes ends with the view, or with its next disabling where
+/// DisposeOnDisable asks for that; such a view observes again in each ViewEnable:
+///
+///     SubscribeEntityWithComponents<GameFlowEntity>(
+///         GameFlowMatcher::GameState(), [this](GameFlowEntity& entity) { Show(entity.gameState().State); },
+///         ObserveFlags::DisposeOnDisable);
+class ReactiveViewBase : public ViewBase {
+public:
+    static const engine::ComponentClass type;
+
+protected:
+    static constexpr ObserveFlags EachEntity =
+        ObserveFlags::OnGroupAdded | ObserveFlags::WhenViewEnabled | ObserveFlags::IncludeExistingEntities;
+    static constexpr ObserveFlags WholeGroup = EachEntity | ObserveFlags::OnGroupRemoved;
+
+    /// Tells each entity of the group, then each that enters it or has a component of the matcher replaced.
+    template <class TEntity>
+    engine::Observable<TEntity*> ObserveEntityWithComponents(const ecs::MatcherOf<TEntity>& matcher,
+                                                             ObserveFlags additionalModifiers = ObserveFlags::None,
+                                                             ObserveFlags modifiers = EachEntity) {
+        ecs::Group& group = ContextOf<TEntity>(C()).ecs::Context::GetGroup(matcher);
+        return Observe(group, modifiers | additionalModifiers, false).Map([](ecs::Entity* entity) {
+            return static_cast<TEntity*>(entity);
+        });
+    }
+
+    /// Tells the whole group, then again after each change.
+    template <class TEntity>
+    engine::Observable<ecs::GroupOf<TEntity>> ObserveEntitiesWithComponents(
+        const ecs::MatcherOf<TEntity>& matcher, ObserveFlags additionalModifiers = ObserveFlags::None,
+        ObserveFlags modifiers = WholeGroup) {
+        ecs::Group& group = ContextOf<TEntity>(C()).ecs::Context::GetGroup(matcher);
+        return Observe(group, modifiers | additionalModifiers, true).Map([&group](ecs::Entity*) {
+            return ecs::GroupOf<TEntity>(group);
+        });
+    }
+
+    template <class TEntity>
+    void SubscribeEntityWithComponents(const ecs::MatcherOf<TEntity>& matcher, std::function<void(TEntity&)> onNext,
+                                       ObserveFlags additionalModifiers = ObserveFlags::None,
+                                       ObserveFlags modifiers = EachEntity) {
+        ObserveEntityWithComponents(matcher, additionalModifiers, modifiers)([onNext](TEntity* entity) {
+            onNext(*entity);
+        }).Forget();
+    }
+
+    template <class TEntity>
+    void SubscribeEntitiesWithComponents(const ecs::MatcherOf<TEntity>& matcher,
+                                         std::function<void(const ecs::GroupOf<TEntity>&)> onNext,
+                                         ObserveFlags additionalModifiers = ObserveFlags::None,
+                                         ObserveFlags modifiers = WholeGroup) {
+        ObserveEntitiesWithComponents(matcher, additionalModifiers, modifiers)(onNext).Forget();
+    }
+
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+private:
+    class Observation;
+
+    /// In the state that the view is in now.
+    bool Wants(ObserveFlags flags) const;
+    /// With isWhole an empty group is told too, by null.
+    engine::Observable<ecs::Entity*> Observe(ecs::Group& group, ObserveFlags flags, bool isWhole);
+
+    std::vector<std::shared_ptr<Observation>> _observers;
+};
+
+}  // namespace game

@@ -1,0 +1,134 @@
+#include "engine/assets/AssetBundle.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <boost/json.hpp>
+#include <stdexcept>
+
+#include "engine/audio/SoundClip.h"
+#include "engine/render/Picture.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/View.h"
+
+namespace engine {
+namespace {
+
+constexpr std::pair<std::string_view, AssetBundle::Type> typeNames[] = {{"sprite", AssetBundle::Type::Sprite},
+                                                                        {"sound", AssetBundle::Type::Sound},
+                                                                        {"text", AssetBundle::Type::Text},
+                                                                        {"view", AssetBundle::Type::View}};
+
+AssetBundle::Type TypeNamed(std::string_view name) {
+    const auto found = std::ranges::find(typeNames, name, [](const auto& each) { return each.first; });
+    if (found == std::end(typeNames)) throw std::runtime_error("nothing is of type '" + std::string(name) + "'");
+    return found->second;
+}
+
+class Zip {
+public:
+    explicit Zip(const std::string& file) {
+        zip_error_t error{};
+        zip_source_t* source = zip_source_buffer_create(file.data(), file.size(), 0, &error);
+        _archive = source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr;
+        if (_archive) return;
+        zip_source_free(source);
+        throw std::runtime_error("it is no zip file");
+    }
+    Zip(const Zip&) = delete;
+    ~Zip() { zip_discard(_archive); }
+
+    std::string Read(const std::string& name) const {
+        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(_archive, name.c_str(), 0), zip_fclose);
+        if (!file) throw std::runtime_error(name + " is missing");
+        std::string content;
+        char bytes[65536];
+        // The checksum is compared by the read past the end.
+        for (;;) {
+            const zip_int64_t count = zip_fread(file.get(), bytes, sizeof bytes);
+            if (count < 0) throw std::runtime_error(name + " is damaged");
+            if (count == 0) return content;
+            content.append(bytes, static_cast<std::size_t>(count));
+        }
+    }
+
+private:
+    zip_t* _archive;
+};
+
+std::string TextOf(const boost::json::object& object, std::string_view key) {
+    const boost::json::value* value = object.if_contains(key);
+    return value ? std::string(value->as_string()) : "";
+}
+
+}  // namespace
+
+AssetBundle::AssetBundle(std::string name, const std::string& file) : _name(std::move(name)) {
+    try {
+        const Zip zip(file);
+        const boost::json::value manifest = boost::json::parse(zip.Read("manifest.json"));
+        for (const boost::json::value& entry : manifest.at("assets").as_array()) {
+            const boost::json::object& asset = entry.as_object();
+            _assets.push_back({TextOf(asset, "name"), TypeNamed(TextOf(asset, "type")), zip.Read(TextOf(asset, "file")),
+                               TextOf(asset, "picture")});
+        }
+    } catch (const std::exception& exception) {
+        throw std::runtime_error("The bundle '" + _name + "' is damaged: " + exception.what());
+    }
+}
+
+std::vector<std::string> AssetBundle::names(Type type) const {
+    std::vector<std::string> names;
+    for (const Asset& asset : _assets)
+        if (asset.type == type) names.push_back(asset.name);
+    return names;
+}
+
+const AssetBundle::Asset& AssetBundle::Find(const std::string& name, Type type) const {
+    for (const Asset& asset : _assets)
+        if (asset.type == type && asset.name == name) return asset;
+    throw std::runtime_error("The bundle '" + _name + "' has no " +
+                             std::string(typeNames[static_cast<std::size_t>(type)].first) + " '" + name + "'.");
+}
+
+SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
+    const Asset& asset = Find(name, Type::Sprite);
+    if (!asset.sprite) {
+        const auto load = [content = asset.content](const std::string&) {
+            return DecodePicture(std::as_bytes(std::span(content)));
+        };
+        asset.sprite = Sprite::Listed(asset.line, load);
+    }
+    if (!asset.sprite) throw std::runtime_error("The bundle '" + _name + "' has a damaged picture '" + name + "'.");
+    return asset.sprite;
+}
+
+SoundClipPtr AssetBundle::LoadSound(const std::string& name) const {
+    const Asset& asset = Find(name, Type::Sound);
+    if (!asset.sound) asset.sound = std::make_shared<SoundClip>(name, asset.content);
+    return asset.sound;
+}
+
+const std::string& AssetBundle::LoadText(const std::string& name) const { return Find(name, Type::Text).content; }
+
+SceneObject& AssetBundle::LoadView(const std::string& name, SceneObject* parent, bool isActive) const {
+    return engine::LoadView(Find(name, Type::View).content, parent, isActive);
+}
+
+std::vector<BundleInfo> ReadBundleList(const AssetBundle& list) {
+    std::vector<BundleInfo> bundles;
+    try {
+        const boost::json::value entries = boost::json::parse(list.LoadText("assetbundlemanifest"));
+        for (const boost::json::value& entry : entries.as_array()) {
+            const boost::json::object& bundle = entry.as_object();
+            BundleInfo& info = bundles.emplace_back(BundleInfo{TextOf(bundle, "name"), TextOf(bundle, "hash"), {}});
+            for (const boost::json::value& name : bundle.at("dependencies").as_array())
+                info.dependencies.emplace_back(name.as_string());
+        }
+    } catch (const std::exception& exception) {
+        throw std::runtime_error("The list of bundles '" + list.name() + "' is damaged: " + exception.what());
+    }
+    return bundles;
+}
+
+}  // namespace engine

@@ -1,0 +1,66 @@
+#include "engine/assets/BundleCache.h"
+
+#include <stdexcept>
+
+#include "engine/Log.h"
+#include "engine/assets/AssetBundle.h"
+#include "engine/net/Http.h"
+#include "engine/platform/Codecs.h"
+#include "engine/platform/Files.h"
+
+namespace engine {
+
+static void Check(const HttpAnswer& answer, const std::string& url, const std::string& hash) {
+    std::string fault;
+    if (answer.state != HttpAnswer::State::Finished)
+        fault = answer.error;
+    else if (!answer.isSuccess())
+        fault = std::to_string(answer.status) + ' ' + answer.message;
+    else if (!hash.empty() && Md5(answer.body) != hash)
+        fault = "It is not the one that was announced.";
+    if (!fault.empty()) throw std::runtime_error("Can't load the bundle " + url + ". " + fault);
+}
+
+/// What can't be kept is downloaded again the next time.
+static void Keep(const std::string& path, const std::string& file) {
+    try {
+        WriteFile(path, file);
+    } catch (const std::exception& exception) {
+        LogWarning(std::string("Can't keep a bundle: ") + exception.what());
+    }
+}
+
+Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std::string& url, const std::string& hash,
+                                             std::function<void(float)> progress) const {
+    const std::string path = _folder + '/' + Md5(name);
+    const Observable<AssetBundlePtr> attempt([=](const Observer<AssetBundlePtr>& observer) {
+        const auto give = [name, observer](const std::function<std::string()>& file) {
+            try {
+                observer.next(std::make_shared<AssetBundle>(name, file()));
+                observer.completed();
+            } catch (...) {
+                observer.failed(std::current_exception());
+            }
+        };
+        if (const auto kept = hash.empty() ? std::nullopt : ReadFile(path); kept && Md5(*kept) == hash) {
+            if (progress) progress(1);
+            give([&] { return *kept; });
+            return Subscription();
+        }
+        const auto answered = [=](const HttpAnswer& answer) {
+            give([&] {
+                Check(answer, url, hash);
+                if (!hash.empty()) Keep(path, answer.body);
+                return answer.body;
+            });
+        };
+        const auto received = [progress](std::int64_t count, std::int64_t length) {
+            if (progress && length > 0) progress(static_cast<float>(count) / static_cast<float>(length));
+        };
+        const auto call = std::make_shared<HttpCall>(HttpRequest{url}, answered, received);
+        return Subscription([call] {});
+    });
+    return attempt.ObserveOnMainThread();
+}
+
+}  // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/assets/Assets.h"
+#include "engine/rx/Observable.h"
+
+namespace engine {
+
+/// Downloads bundles and keeps them on the device: one whose hash hasn't changed isn't downloaded again.
+class BundleCache {
+public:
+    explicit BundleCache(std::string folder) : _folder(std::move(folder)) {}
+
+    /// Each subscription is an attempt: one bundle, or a failure that names the address. Progress is told from 0 to 1.
+    /// Without a hash the bundle is always downloaded.
+    Observable<AssetBundlePtr> Load(const std::string& name, const std::string& url, const std::string& hash,
+                                    std::function<void(float)> progress = {}) const;
+
+private:
+    std::string _folder;
+};
+
+}  // namespace engine

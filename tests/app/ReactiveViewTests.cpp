@@ -1,0 +1,74 @@
+#include "app/ReactiveViewBase.h"
+
+#include <gmock/gmock.h>
+
+#include "contexts/GameFlow.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
+
+namespace game {
+
+using testing::ElementsAre;
+
+/// Observes each time it is enabled.
+class FollowingView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    void ViewEnable() override {
+        SubscribeEntityWithComponents<GameFlowEntity>(
+            GameFlowMatcher::ExtraModuleTargetScene(),
+            [this](GameFlowEntity& entity) {
+                heard.push_back(entity.extraModuleTargetScene().Name);
+                if (heard.back() == "last") object().SetActive(false);
+            },
+            ObserveFlags::DisposeOnDisable);
+        SubscribeEntitiesWithComponents<GameFlowEntity>(
+            GameFlowMatcher::ExtraModuleTargetScene(), [this](const auto& group) { count = group.count(); },
+            ObserveFlags::DisposeOnDisable);
+    }
+
+    std::vector<std::string> heard;
+    std::size_t count = 99;
+};
+
+const engine::ComponentClass FollowingView::type =
+    engine::Describe<FollowingView>("FollowingView", {}, {}, &ReactiveViewBase::type);
+
+struct ReactiveViewTest : testing::Test {
+    ~ReactiveViewTest() { Contexts::sharedInstance().Reset(); }
+
+    GameFlowEntity& Add(const std::string& name) {
+        GameFlowEntity& entity = gameFlow.CreateEntity();
+        entity.AddExtraModuleTargetScene(name);
+        return entity;
+    }
+
+    engine::Stage stage{engine::Clock(1 / 60.)};
+    GameFlowContext& gameFlow = Contexts::sharedInstance().gameFlow();
+    FollowingView& view = engine::SceneObject::Create("View").AddComponent<FollowingView>();
+};
+
+TEST_F(ReactiveViewTest, HearsWhatIsThereAndWhatComes) {
+    EXPECT_EQ(view.count, 0u);
+    Add("Heist").ReplaceExtraModuleTargetScene("Portal");
+    EXPECT_THAT(view.heard, ElementsAre("Heist", "Portal"));
+    EXPECT_EQ(view.count, 1u);
+
+    view.object().SetActive(false);
+    Add("Unseen");
+    EXPECT_EQ(view.heard.size(), 2u);
+    view.object().SetActive(true);
+    EXPECT_THAT(view.heard, ElementsAre("Heist", "Portal", "Portal", "Unseen"));
+}
+
+TEST_F(ReactiveViewTest, MaySwitchItselfOffOrDieWhileItHears) {
+    Add("last");
+    Add("Unheard");
+    EXPECT_THAT(view.heard, ElementsAre("last"));
+
+    view.object().DestroyNow();
+    Add("After its end");
+}
+
+}  // namespace game

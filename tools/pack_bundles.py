@@ -1,0 +1,53 @@
+#!/usr/bin/env python3
+"""Packs the bundles of assets/bundles.py: zip files with a manifest, and a list of them all for each platform.
+
+usage: pack_bundles.py bundles.py PACKED_ASSETS OUTPUT
+"""
+
+import hashlib
+import json
+import runpy
+import sys
+import zipfile
+from pathlib import Path
+
+PLATFORMS = ["Android", "iOS", "WebGL"]
+
+
+def asset(name, path, assets, pictures):
+    """Its line in the manifest, and its content."""
+    kind, _, rest = path.partition("/")
+    if kind == "art" and rest in pictures:
+        return dict(name=name, type="sprite", file=f"{name}.png", picture=pictures[rest]), (assets / f"{path}.png").read_bytes()
+    if kind == "sounds" and (assets / f"{path}.ogg").exists():
+        return dict(name=name, type="sound", file=f"{name}.ogg"), (assets / f"{path}.ogg").read_bytes()
+    if kind == "views" and (assets / f"{path}.xml").exists():
+        return dict(name=name, type="view", file=name), rest.encode()
+    sys.exit(f"bundles.py: error: '{name}' should be {path}, but there is no such thing")
+
+
+def pack(path, parts):
+    """The same content always gives the same file. Returns its hash."""
+    path.parent.mkdir(parents=True, exist_ok=True)
+    with zipfile.ZipFile(path, "w") as bundle:
+        manifest = json.dumps({"assets": [line for line, _ in parts]}, indent=1)
+        for file, content in [("manifest.json", manifest.encode()), *((line["file"], content) for line, content in parts)]:
+            is_packed = file.endswith((".png", ".ogg"))
+            bundle.writestr(zipfile.ZipInfo(file), content, zipfile.ZIP_STORED if is_packed else zipfile.ZIP_DEFLATED)
+    return hashlib.md5(path.read_bytes()).hexdigest()
+
+
+def main(source, assets, output):
+    assets, output = Path(assets), Path(output)
+    pictures = {line.partition("\t")[0]: line for line in (assets / "art/index.tsv").read_text().splitlines()}
+    entries = []
+    for name, content in runpy.run_path(source)["bundles"]().items():
+        parts = [asset(part, path, assets, pictures) for part, path in content.items()]
+        entries.append({"name": name, "hash": pack(output / name, parts), "dependencies": []})
+    line = dict(name="assetbundlemanifest", type="text", file="assetbundlemanifest.json")
+    for platform in PLATFORMS:
+        pack(output / platform, [(line, json.dumps(entries, indent=1).encode())])
+
+
+if __name__ == "__main__":
+    main(*sys.argv[1:])
