@@ -4,9 +4,7 @@
 
 #include "backend/records/AdsConfig.h"
 #include "backend/records/ChallengeUpdateData.h"
-#include "backend/records/ConfigSignature.h"
 #include "backend/records/EventsUpdate.h"
-#include "backend/records/Ftrs.h"
 #include "backend/records/RateUsUpdateData.h"
 #include "backend/records/UpdSpecialsale.h"
 #include "backend/records/UpdateAchievementsData.h"
@@ -22,6 +20,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Quests.h"
 #include "engine/Log.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -77,12 +76,6 @@ static void UpdateTimedQuestProgress(const std::vector<TimedQuestProgressData>& 
         QuestsEntity& entity = found != known.end() ? *found : quests.CreateEntity();
         entity.ReplaceProgressAction(update.QuestId, current, update.Progress);
     }
-}
-
-static bool IsTimedQuestsFeatureOn(GameInfoContext& gameInfo) {
-    if (!gameInfo.hasConfig() || !gameInfo.config().Config || !gameInfo.config().Config->Ftrs) return false;
-    const Ftrs& features = *gameInfo.config().Config->Ftrs;
-    return features.QuestsDaily.E || features.QuestsWeekly.E;
 }
 
 /// Break-the-Board and achievements count alike.

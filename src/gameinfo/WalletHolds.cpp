@@ -1,0 +1,24 @@
+#include "gameinfo/WalletHolds.h"
+
+#include "contexts/GameInfo.h"
+
+namespace game {
+
+static auto Holds(GameInfoContext& gameInfo) {
+    return gameInfo.GetGroup(GameInfoMatcher::BlockCoinsUpdate()).entities();
+}
+
+void HoldWallet(GameInfoContext& gameInfo, WalletHolder holder) {
+    for (const GameInfoEntity& hold : Holds(gameInfo))
+        if (hold.blockCoinsUpdate().Holder == holder) return;
+    gameInfo.CreateEntity().AddBlockCoinsUpdate(holder);
+}
+
+void ReleaseWallet(GameInfoContext& gameInfo, WalletHolder holder) {
+    for (GameInfoEntity& hold : Holds(gameInfo))
+        if (hold.blockCoinsUpdate().Holder == holder) hold.Destroy();
+}
+
+bool IsWalletHeld(GameInfoContext& gameInfo) { return Holds(gameInfo).size() > 0; }
+
+}  // namespace game
