@@ -4,6 +4,7 @@
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/platform/Window.h"
 #include "engine/render/Sprite.h"
@@ -35,7 +36,7 @@ private:
 
 class BatteryWrapper final : public IBatteryService {
 public:
-    engine::BatteryStatus status() const override { return engine::Battery::Read().status; }
+    BatteryStatus status() const override { return static_cast<BatteryStatus>(engine::Battery::Read().status); }
     float level() const override { return engine::Battery::Read().level; }
 };
 

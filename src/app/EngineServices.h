@@ -4,9 +4,9 @@
 #include <string>
 
 #include "engine/assets/Assets.h"
-#include "engine/platform/Device.h"
 #include "engine/rx/Observable.h"
 #include "engine/scene/Scene.h"
+#include "util/BatteryStatus.h"
 #include "util/NetworkReachability.h"
 
 namespace engine {
@@ -32,7 +32,7 @@ public:
 
 class IBatteryService {
 public:
-    virtual engine::BatteryStatus status() const = 0;
+    virtual BatteryStatus status() const = 0;
     virtual float level() const = 0;
 };
 
