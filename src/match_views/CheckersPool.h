@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Hands out copies of a template, and those given back first.
-class GoPooler final : public engine::Component {
+/// Hands out checkers: copies of a template, and those given back first.
+class CheckersPool final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 

@@ -1,13 +1,13 @@
-#include "util/GoPooler.h"
+#include "match_views/CheckersPool.h"
 
 #include "engine/scene/Fields.h"
 
 namespace game {
 
-const engine::ComponentClass GoPooler::type = engine::Describe<GoPooler>(
-    "GoPooler", {{"template", &GoPooler::_template}, {"container", &GoPooler::_poolContainer}});
+const engine::ComponentClass CheckersPool::type = engine::Describe<CheckersPool>(
+    "CheckersPool", {{"template", &CheckersPool::_template}, {"container", &CheckersPool::_poolContainer}});
 
-engine::SceneObject& GoPooler::CreateSceneObject() {
+engine::SceneObject& CheckersPool::CreateSceneObject() {
     // The container's first child always stays.
     if (!_poolContainer || _poolContainer->childCount() < 2) return _template->Copy(nullptr);
     engine::SceneObject& object = *_poolContainer->Child(1);
@@ -15,8 +15,9 @@ engine::SceneObject& GoPooler::CreateSceneObject() {
     return object;
 }
 
-void GoPooler::ReleaseSceneObject(engine::SceneObject& object) {
+void CheckersPool::ReleaseSceneObject(engine::SceneObject& object) {
     object.SetActive(false);
+    object.transform().localScale({1, 1, 1});
     if (_poolContainer) object.parent(_poolContainer.get(), true);
 }
 
