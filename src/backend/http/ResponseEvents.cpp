@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/hubs/HubCalls.h"
 #include "backend/records/AdsConfig.h"
 #include "backend/records/ChallengeUpdateData.h"
 #include "backend/records/EventsUpdate.h"
@@ -11,7 +12,6 @@
 #include "backend/records/UpdateBreakTheBoardData.h"
 #include "backend/records/UpdateBtbPromotionEndData.h"
 #include "contexts/Achievements.h"
-#include "contexts/Backend.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
@@ -80,12 +80,6 @@ static void UpdateTimedQuestProgress(const std::vector<TimedQuestProgressData>& 
 
 /// Break-the-Board and achievements count alike.
 static bool IsScore(const auto& score) { return score && score->TotalScore >= 0 && !score->BenchmarkId.empty(); }
-
-static BackendEntity& CreateEvent(BackendContext& backend) {
-    BackendEntity& event = backend.CreateEntity();
-    event.isReadyToDestroy(true);
-    return event;
-}
 
 void ApplyEvents(const EventsUpdate& events, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
