@@ -2,7 +2,7 @@
 
 #include <boost/json.hpp>
 
-#include "TemporaryFolder.h"
+#include "Certificate.h"
 #include "backend/hubs/BackendFeature.h"
 #include "backend/hubs/HoldConnectionFeature.h"
 #include "backend/hubs/HubCalls.h"
@@ -237,6 +237,24 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
     Frames(50);
     EXPECT_FALSE(isOpen(PopupAlias::Reconnection));
     EXPECT_TRUE(isOpen(PopupAlias::ConnectionLost));
+}
+
+TEST_F(HubTests, AMatchMayBeEncrypted) {
+    const Certificate certificate;
+    engine::Server encrypted({.certificate = certificate.path, .key = certificate.key});
+    encrypted.onRequest = [this](const auto& request, const auto& answer) { server->hubs.Handle(request, answer); };
+    encrypted.onSocket = [this](const auto& request, auto socket) { server->hubs.Accept(request, std::move(socket)); };
+    network.server = &encrypted;
+    network.settings.certificates = certificate.path;
+    hubs.GameplayConnect([] {}, encrypted.url());
+    Echo(HubName::Gameplay, 7);
+    Frames(20);
+    server->hubs.Cut(*server->players.WithSession(SessionGuid()));
+    Frames(2);
+    Echo(HubName::Gameplay, 8);
+    Frames(20);
+    EXPECT_THAT(
+        heard, ElementsAre("GameplayInit", "GameplayConnected", "7", "GameplayDisconnected", "GameplayConnected", "8"));
 }
 
 TEST_F(HubTests, AStrangerIsRefusedAtOnce) {
