@@ -153,6 +153,15 @@ TEST_F(HubTests, AnUnansweredCallIsSentAgainAfterFiveSecondsAndAnsweredOnce) {
     EXPECT_THAT(heard, ElementsAre("7"));
 }
 
+TEST_F(HubTests, ALongCallMayTellHowFarItIs) {
+    ConnectBoth();
+    server->troubles.Add({.path = "MatchingHub.Echo", .body = R"({"I":"P|1","P":{"I":"1","D":50}})"});
+    const auto keep = [this](const boost::json::value& value) { heard.push_back(boost::json::serialize(value)); };
+    hubs.matchingHub.CallServer({.method = "Echo", .onResult = keep, .onProgress = keep});
+    Frames(2);
+    EXPECT_THAT(heard, ElementsAre("50"));
+}
+
 TEST_F(HubTests, ARefusedCallEndsAndThePlayerIsTold) {
     ConnectBoth();
     Command::Run(*server, "fail MatchingHub.Echo");
