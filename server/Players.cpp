@@ -58,6 +58,12 @@ Player* Players::WithSession(const std::string& guid) {
     return nullptr;
 }
 
+std::vector<Player*> Players::All() const {
+    std::vector<Player*> all;
+    for (const auto& [id, player] : _players) all.push_back(player.get());
+    return all;
+}
+
 std::optional<std::string> Players::GivenAnswer(const std::string& request) const {
     const auto found = std::ranges::find(_answers, request, &practice::GivenAnswer::Request);
     return found == _answers.end() ? std::nullopt : std::optional(found->Answer);

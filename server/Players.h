@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "practice/GivenAnswer.h"
 #include "server/Player.h"
@@ -22,6 +23,7 @@ public:
     /// Null when there is none.
     Player* Find(std::int64_t id);
     Player* WithSession(const std::string& guid);
+    std::vector<Player*> All() const;
 
     std::optional<std::string> GivenAnswer(const std::string& request) const;
     void Remember(const std::string& request, const std::string& answer);

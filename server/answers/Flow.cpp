@@ -1,0 +1,48 @@
+#include "backend/records/FlowSection.h"
+#include "backend/requests/GetFeaturedQueueRequest.h"
+#include "server/Answer.h"
+#include "server/answers/Switches.h"
+
+namespace game::practice {
+
+namespace {
+
+/// Something that the client may show in the lobby.
+struct Step {
+    const char* type;
+    /// It belongs to this feature; empty: to none.
+    const char* feature;
+    bool isAtLaunch;
+    bool isAfterMatch;
+};
+
+}  // namespace
+
+/// The client leaves out what there is no reason for.
+constexpr Step steps[] = {
+    {"BtbPromotionEnd", "breaktheboard", true, true},
+    {"PendingSpinWheel", "spinwheel", true, false},
+    {"SpinWheel", "spinwheel", true, false},
+    {"ChallengeTimeIsOver", "challengeunity", true, true},
+    {"AchievedItems", "achievements", true, true},
+    {"QuestUnlocked", "questsfeature", false, true},
+    {"QuestCollect", "questsfeature", true, true},
+    {"UnlockLocation", "", false, true},
+    {"VaultLastChance", "vaultofcoins", true, true},
+    {"HeistTimeIsUp", "luckyheist", true, true},
+    {"TreasurePortalTimeIsUp", "treasureportal", true, true},
+    {"StoreDropPotential", "", false, true},
+    {"RateUs", "rateusreward", true, true},
+    {"Tutorial", "backgammontutorial", true, false},
+};
+
+static const Answer<GetFeaturedQueueRequest> flow([](Call&, const GetFeaturedQueueRequest& request) {
+    FlowSection flow;
+    for (const Step& step : steps)
+        if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
+            (!*step.feature || IsOn(step.feature)))
+            flow.FlowItems.push_back({step.type});
+    return flow;
+});
+
+}  // namespace game::practice

@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "backend/records/UserDetails.h"
+
+namespace game::practice {
+
+class Player;
+class PracticeServer;
+
+/// Below this are the folk of the inn, whom the server plays for; 1 is the innkeeper.
+constexpr std::int64_t firstPlayerId = 1000;
+/// They have the ids 1 to 16.
+constexpr int folkOfTheInn = 16;
+
+/// Gives a new player a name and a face.
+void Introduce(Player& player);
+/// What anybody may see of a player, or of one of the inn's folk. Refused when there is nobody with that id.
+UserDetails DetailsOf(PracticeServer& server, std::int64_t id);
+
+}  // namespace game::practice

@@ -1,0 +1,104 @@
+#include "server/answers/Switches.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Ftrs.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Switch {
+    std::string_view feature;
+    bool isOn;
+};
+
+}  // namespace
+
+/// A feature goes on as soon as the client has its screens.
+constexpr Switch switches[] = {
+    // The lobby and its boards
+    {"newlobbylayout", true},
+    {"newlobbylayoutspecialboards", true},
+    {"newlayout", true},
+    {"newcarousel", true},
+    {"lobbybackground", true},
+    {"floatingboardsfocus", false},
+    {"maxavailableboardfocus", true},
+    {"idletime", true},
+    {"enablesixtyfps", true},
+    // The match
+    {"double", true},
+    {"autoroll", true},
+    {"rollundodonebtn", true},
+    {"checkerautomove", true},
+    {"endmatchhighlight", true},
+    {"showopponentpass", false},
+    {"doubleornothing", false},
+    {"increasebet", false},
+    {"matchingpopupclosebutton", true},
+    {"playergamestats", false},
+    {"opponentgamestats", false},
+    {"playerstatslobby", false},
+    {"segmentxpactions", false},
+    // Friends and chat
+    {"playwithfriends", false},
+    {"pvfchangebetssecpermove", false},
+    {"messagechat", false},
+    {"emojichat", false},
+    {"customemoji", false},
+    // Store, items and bonuses
+    {"unitycups", false},
+    {"uniqueid", false},
+    {"storerectbuttons", false},
+    {"dynamicspecialsale", false},
+    {"earncoins", false},
+    {"spinwheel", false},
+    {"spinwheelwidget", false},
+    {"vaultofcoins", false},
+    {"outofcoinsavgfivepurchases", false},
+    // Progress
+    {"questsfeature", false},
+    {"questsButton", false},
+    {"questsdaily", false},
+    {"questsweekly", false},
+    {"achievements", false},
+    {"challengeunity", false},
+    {"breaktheboard", false},
+    {"checkers", false},
+    {"backgammontutorial", false},
+    // Mini-games
+    {"minigamespopup", false},
+    {"minigamespanel", false},
+    {"blackjackminigame", false},
+    {"holminigame", false},
+    {"rouletteminigame", false},
+    {"slotsminigame", false},
+    {"luckyheist", false},
+    {"treasureportal", false},
+    // The account
+    {"rateusreward", false},
+    {"revokeaccess", false},
+    {"deleteaccount", false},
+};
+
+bool IsOn(std::string_view feature) {
+    const auto found = std::ranges::find(switches, feature, &Switch::feature);
+    return found != std::end(switches) && found->isOn;
+}
+
+static const ConfigPart features([](Call& call, ConfigSignature& config) {
+    boost::json::object json;
+    for (const Switch& each : switches) json[each.feature] = {{"e", each.isOn}};
+    config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
+    config.Ftrs->Idletime.Minutes = 30;
+    config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";
+    config.Ftrs->LobbyBackground.SpecialUrl = call.server.http.url() + "/art/backgrounds/lobby-special.png";
+});
+
+}  // namespace game::practice

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+struct WalletData;
+}
+
+namespace game::practice {
+
+class Player;
+class PracticeServer;
+
+/// The only way coins come and go. The next answer tells the client; Refused when there aren't enough.
+void MoveCoins(Player& player, std::int64_t amount);
+
+/// Puts coins on the table, where they stay until the match is over.
+void Stake(Player& player, std::int64_t amount);
+/// Clears the player's side of the table and pays what they get: their stake and as much again for a win, nothing for a
+/// loss.
+void Settle(Player& player, std::int64_t amount);
+
+WalletData WalletOf(Player& player);
+/// Shows it at once, without waiting for the next answer.
+void ShowWallet(PracticeServer& server, Player& player);
+
+}  // namespace game::practice
