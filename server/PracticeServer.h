@@ -5,6 +5,7 @@
 
 #include "engine/net/Server.h"
 #include "engine/rx/Subscription.h"
+#include "server/Chance.h"
 #include "server/Hubs.h"
 #include "server/Players.h"
 #include "server/Troubles.h"
@@ -30,6 +31,7 @@ public:
     Players players;
     Hubs hubs{*this};
     Troubles troubles;
+    Chance chance;
     /// Keeps a file beside the players.
     std::string PathOf(const std::string& file) const { return _dataFolder + '/' + file; }
 

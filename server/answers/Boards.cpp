@@ -12,6 +12,7 @@
 #include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Achievements.h"
 #include "server/answers/Configuration.h"
 
 namespace game::practice {
@@ -101,10 +102,16 @@ Level BoardWithId(const PracticeServer& server, int id) {
     return MakeLevel(*place, server.http.url());
 }
 
-static const ConfigPart boards([](Call& call, ConfigSignature& config) { config.Levels = Boards(call.server); });
+static std::vector<Level> BoardsOf(Call& call) {
+    std::vector<Level> boards = Boards(call.server);
+    for (Level& board : boards) board.PodiumIndication = PodiumOf(*call.player, board.LevelId);
+    return boards;
+}
+
+static const ConfigPart boards([](Call& call, ConfigSignature& config) { config.Levels = BoardsOf(call); });
 
 static const Answer<GetLevelInfosRequest> levels([](Call& call, const GetLevelInfosRequest&) {
-    return levelinfos::Response{Boards(call.server)};
+    return levelinfos::Response{BoardsOf(call)};
 });
 
 static bool CanPlay(Player& player, const Place& place) {

@@ -1,5 +1,7 @@
 #include "server/answers/Wallet.h"
 
+#include <algorithm>
+
 #include "backend/records/CoinsUpdateData.h"
 #include "backend/records/EventsUpdate.h"
 #include "backend/records/WalletData.h"
@@ -16,6 +18,14 @@ void MoveCoins(Player& player, std::int64_t amount) {
     if (wallet.Coins + amount < 0) throw Refusal(402);
     wallet.Coins += amount;
     player.Get<EventsUpdate>().UpdCoins = std::make_shared<CoinsUpdateData>(CoinsUpdateData{wallet.Coins});
+}
+
+bool PayOnce(Player& player, const std::string& reason, std::int64_t coins) {
+    auto& gifts = player.Get<practice::Wallet>().Gifts;
+    if (std::ranges::count(gifts, reason)) return false;
+    gifts.push_back(reason);
+    MoveCoins(player, coins);
+    return true;
 }
 
 void Stake(Player& player, std::int64_t amount) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 namespace game {
 struct WalletData;
@@ -13,6 +14,9 @@ class PracticeServer;
 
 /// The only way coins come and go. The next answer tells the client; Refused when there aren't enough.
 void MoveCoins(Player& player, std::int64_t amount);
+
+/// Pays for something that counts only once. False when the player had it before.
+bool PayOnce(Player& player, const std::string& reason, std::int64_t coins);
 
 /// Puts coins on the table, where they stay until the match is over.
 void Stake(Player& player, std::int64_t amount);
