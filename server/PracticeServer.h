@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <string>
 
 #include "engine/net/Server.h"
@@ -32,6 +33,8 @@ public:
     Hubs hubs{*this};
     Troubles troubles;
     Chance chance;
+    /// Features that were switched on or off since the start; the others are as answers/Switches.cpp has them.
+    std::map<std::string, bool> switches;
     /// Keeps a file beside the players.
     std::string PathOf(const std::string& file) const { return _dataFolder + '/' + file; }
 

@@ -17,7 +17,6 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Items.h"
 #include "server/answers/Results.h"
-#include "server/answers/Switches.h"
 
 namespace game::practice {
 
@@ -42,7 +41,7 @@ constexpr int pointsOfWin = 10, pointsOfLoss = 3;
 
 /// Null where there is nothing to achieve.
 static practice::BoardScore* ScoreOf(Player& player, int boardId) {
-    if (!IsOn("achievements") || !std::ranges::count(boardsWithPodium, boardId)) return nullptr;
+    if (!std::ranges::count(boardsWithPodium, boardId)) return nullptr;
     auto& boards = player.Get<practice::Achievements>().Boards;
     const auto found = std::ranges::find(boards, boardId, &practice::BoardScore::BoardId);
     return found != boards.end() ? &*found : &boards.emplace_back(practice::BoardScore{boardId, 0, 0});
@@ -80,7 +79,7 @@ static const Answer<GetAchievementIndicatorsRequest> indicators(
         return GetAchievementIndicatorsResponseData{PodiumOf(*call.player, std::stoi(request.LocationId))};
     });
 
-static const ResultPart progress([](PracticeServer&, Player& player, const MatchResult& result) {
+static const ResultPart progress("achievements", [](PracticeServer&, Player& player, const MatchResult& result) {
     practice::BoardScore* score = ScoreOf(player, result.boardId);
     if (!score || score->Stage == std::size(stages)) return;
     const int gained = result.isWon ? pointsOfWin : pointsOfLoss;

@@ -33,7 +33,7 @@ constexpr News allNews[] = {
 };
 
 static const ConfigPart announcements([](Call& call, ConfigSignature& config) {
-    if (!IsOn("announcements")) return;
+    if (!IsOn(call.server, "announcements")) return;
     for (const News& news : allNews) {
         if (std::ranges::count(call.player->Get<Preferences>().Announcements, news.id)) continue;
         AnnouncementsConfigSection announcement;

@@ -14,6 +14,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Achievements.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Switches.h"
 
 namespace game::practice {
 
@@ -104,7 +105,8 @@ Level BoardWithId(const PracticeServer& server, int id) {
 
 static std::vector<Level> BoardsOf(Call& call) {
     std::vector<Level> boards = Boards(call.server);
-    for (Level& board : boards) board.PodiumIndication = PodiumOf(*call.player, board.LevelId);
+    if (IsOn(call.server, "achievements"))
+        for (Level& board : boards) board.PodiumIndication = PodiumOf(*call.player, board.LevelId);
     return boards;
 }
 

@@ -15,7 +15,6 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Results.h"
-#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -76,9 +75,8 @@ static std::string IdOf(int stage) { return std::to_string(std::min(stage, lastS
 
 static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTheBoardRequest&) {
     const practice::BrokenBoard& board = BoardOf(call.server, *call.player);
+    if (board.IsOver) return BreakTheBoardData();
     BreakTheBoardData data;
-    data.LevelId = "0";
-    if (board.IsOver || !IsOn("breaktheboard")) return data;
     data.LevelId = std::to_string(boardId);
     data.Timeout = (Now() + SecondsLeft()) * 1000;
     data.Score = board.Score;
@@ -99,8 +97,8 @@ static const Answer<CollectBreakTheBoardPrizeRequest> collect(
         return BtbCollectResponseData{true};
     });
 
-static const ResultPart progress([](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (result.boardId != boardId || !IsOn("breaktheboard")) return;
+static const ResultPart progress("breaktheboard", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    if (result.boardId != boardId) return;
     practice::BrokenBoard& board = BoardOf(server, player);
     if (board.IsOver || board.Stage > lastStage) return;
     const int gained = result.isWon ? pointsOfWin[static_cast<int>(result.winType)] : 1;

@@ -182,7 +182,7 @@ static const Answer<ChallengeKeepProgressDeclineRequest> decline(
         Tell(*call.player, challenge);
     });
 
-static const ResultPart progress([](PracticeServer&, Player& player, const MatchResult& result) {
+static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
     if (!result.benchmarkId) return;
     practice::Challenge& challenge = ChallengeOf(player);
     if (result.benchmarkId != challenge.Step + 1) return;

@@ -8,7 +8,6 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Results.h"
-#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -40,8 +39,8 @@ static const ConfigPart config([](Call& call, ConfigSignature& config) {
         std::make_shared<CheckersProgress>(Show(call.player->Get<practice::Checkers>()));
 });
 
-static const ResultPart collect([](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (!result.isWon || !IsOn("checkers")) return;
+static const ResultPart collect("checkers", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    if (!result.isWon) return;
     auto& checkers = player.Get<practice::Checkers>();
     if (checkers.Amount < WinsOn(checkers.Level)) ++checkers.Amount;
     if (checkers.Amount == WinsOn(checkers.Level) && checkers.Level < lastLevel) {

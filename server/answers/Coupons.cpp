@@ -72,7 +72,7 @@ static const Answer<CouponCollectRequest> collect([](Call& call, const CouponCol
 });
 
 static const ConfigPart welcome([](Call& call, ConfigSignature& config) {
-    if (!IsOn("coupons") || IsUsed(*call.player, coupons[0])) return;
+    if (!IsOn(call.server, "coupons") || IsUsed(*call.player, coupons[0])) return;
     config.UserInfo->Cpn = std::make_shared<Cpn>(Cpn{std::string(coupons[0].id)});
 });
 

@@ -1,6 +1,7 @@
 #include "backend/records/FlowSection.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
 #include "server/Answer.h"
+#include "server/PracticeServer.h"
 #include "server/answers/Switches.h"
 
 namespace game::practice {
@@ -25,6 +26,8 @@ constexpr Step steps[] = {
     {"SpinWheel", "spinwheel", true, false},
     {"ChallengeTimeIsOver", "challengeunity", true, true},
     {"AchievedItems", "achievements", true, true},
+    {"CoinItemCoupon", "coupons", true, false},
+    {"Announcement", "announcements", true, false},
     {"QuestUnlocked", "questsfeature", false, true},
     {"QuestCollect", "questsfeature", true, true},
     {"UnlockLocation", "", false, true},
@@ -36,11 +39,11 @@ constexpr Step steps[] = {
     {"Tutorial", "backgammontutorial", true, false},
 };
 
-static const Answer<GetFeaturedQueueRequest> flow([](Call&, const GetFeaturedQueueRequest& request) {
+static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
     FlowSection flow;
     for (const Step& step : steps)
         if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
-            (!*step.feature || IsOn(step.feature)))
+            (!*step.feature || IsOn(call.server, step.feature)))
             flow.FlowItems.push_back({step.type});
     return flow;
 });

@@ -8,7 +8,9 @@
 #include "backend/requests/GetVirtualItemsStoreRequest.h"
 #include "backend/requests/PurchaseVirtualItemRequest.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
+#include "backend/requests/Signatures.h"
 #include "backend/requests/StoreItemAckRequest.h"
+#include "backend/requests/UseVirtualItemRequest.h"
 #include "practice/Experience.h"
 #include "practice/Inventory.h"
 #include "server/Answer.h"
@@ -132,6 +134,11 @@ static const Answer<SelectVirtualItemRequest> select([](Call& call, const Select
     chosen->IsInUse = request.Use;
     chosen->IsNew = false;
     call.player->Get<EventsUpdate>().UpdViStore = true;
+});
+
+static const Answer<UseVirtualItemRequest> use([](Call& call, const UseVirtualItemRequest& request) {
+    if (request.Hash != ItemHash(request.UserId, request.ItemId) || !UseItem(*call.player, request.ItemId))
+        throw Refusal(403);
 });
 
 static const Answer<StoreItemAckRequest> seen([](Call& call, const StoreItemAckRequest& request) {

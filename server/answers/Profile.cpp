@@ -7,6 +7,7 @@
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserStats.h"
 #include "backend/records/UserTemplate.h"
+#include "backend/requests/GetOpponentRequest.h"
 #include "backend/requests/GetUserDetailsRequest.h"
 #include "backend/requests/GetUserStatsRequest.h"
 #include "practice/Experience.h"
@@ -99,6 +100,25 @@ UserDetails DetailsOf(PracticeServer& server, std::int64_t id) {
         record.Losses);
     return details;
 }
+
+PlayerData RivalWithId(PracticeServer& server, std::int64_t id) {
+    const UserDetails details = DetailsOf(server, id);
+    PlayerData rival;
+    rival.Id = id;
+    rival.Template.Name = details.Name;
+    rival.Template.AvatarUrl = details.AvatarUrl;
+    rival.Template.Level = details.Xp_level;
+    rival.Template.Country = details.Country;
+    rival.Template.CountryFlag = details.CountryFlag;
+    rival.Template.PlaySince = details.PlayingSince;
+    rival.Template.WinLosses = details.Stats;
+    rival.Template.Tokens = details.Tokens;
+    return rival;
+}
+
+static const Answer<GetOpponentRequest> opponent([](Call& call, const GetOpponentRequest&) {
+    return RivalWithId(call.server, 1);
+});
 
 static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     const UserDetails details = DetailsOf(call.server, call.player->id());

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "backend/records/PlayerData.h"
 #include "backend/records/UserDetails.h"
 
 namespace game::practice {
@@ -18,5 +19,7 @@ constexpr int folkOfTheInn = 16;
 void Introduce(Player& player);
 /// What anybody may see of a player, or of one of the inn's folk. Refused when there is nobody with that id.
 UserDetails DetailsOf(PracticeServer& server, std::int64_t id);
+/// The same, as it is shown to a rival.
+PlayerData RivalWithId(PracticeServer& server, std::int64_t id);
 
 }  // namespace game::practice

@@ -10,29 +10,34 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Experience.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
 
 constexpr std::size_t rememberedGames = 10;
 
-static auto& Parts() {
-    static std::vector<std::function<void(PracticeServer&, Player&, const MatchResult&)>> parts;
+using CountMatch = std::function<void(PracticeServer&, Player&, const MatchResult&)>;
+
+/// With the features they belong to.
+static std::vector<std::pair<std::string, CountMatch>>& Parts() {
+    static std::vector<std::pair<std::string, CountMatch>> parts;
     return parts;
 }
 
-ResultPart::ResultPart(std::function<void(PracticeServer&, Player&, const MatchResult&)> count) {
-    Parts().push_back(std::move(count));
+ResultPart::ResultPart(std::string feature, CountMatch count) {
+    Parts().emplace_back(std::move(feature), std::move(count));
 }
 
 int Finish(PracticeServer& server, Player& player, const MatchResult& result) {
-    for (const auto& count : Parts()) count(server, player, result);
+    for (const auto& [feature, count] : Parts())
+        if (feature.empty() || IsOn(server, feature)) count(server, player, result);
     const int xp = !result.isWon ? 20 : 40 + 10 * static_cast<int>(result.winType);
     AddXp(server, player, xp);
     return xp;
 }
 
-static const ResultPart record([](PracticeServer&, Player& player, const MatchResult& result) {
+static const ResultPart record("", [](PracticeServer&, Player& player, const MatchResult& result) {
     auto& record = player.Get<practice::Record>();
     ++(result.isWon ? record.Wins : record.Losses);
     record.Streak = result.isWon ? record.Streak + 1 : 0;
@@ -44,7 +49,7 @@ static const ResultPart record([](PracticeServer&, Player& player, const MatchRe
     if (record.LastGames.size() > rememberedGames) record.LastGames.erase(record.LastGames.begin());
 });
 
-static const ResultPart lastWin([](PracticeServer&, Player& player, const MatchResult& result) {
+static const ResultPart lastWin("", [](PracticeServer&, Player& player, const MatchResult& result) {
     player.Get<LastWin>() = result.isWon ? LastWin{result.matchId, result.coins} : LastWin();
 });
 

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 
 #include "backend/MatchWinType.h"
 
@@ -28,10 +29,10 @@ struct MatchResult {
 /// Counts the match in all features, once the coins have changed hands. Returns the experience it brought.
 int Finish(PracticeServer& server, Player& player, const MatchResult& result);
 
-/// What a feature makes of a result. It stands beside the feature's answers.
+/// What a feature makes of a result, as long as it is on (empty: always). It stands beside the feature's answers.
 class ResultPart {
 public:
-    explicit ResultPart(std::function<void(PracticeServer&, Player&, const MatchResult&)> count);
+    ResultPart(std::string feature, std::function<void(PracticeServer&, Player&, const MatchResult&)> count);
 };
 
 }  // namespace game::practice

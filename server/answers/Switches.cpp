@@ -6,6 +6,7 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 
@@ -54,7 +55,7 @@ constexpr Switch switches[] = {
     {"customemoji", false},
     // Store, items and bonuses
     {"unitycups", false},
-    {"uniqueid", false},
+    {"uniqueid", true},
     {"storerectbuttons", false},
     {"dynamicspecialsale", false},
     {"earncoins", false},
@@ -85,16 +86,28 @@ constexpr Switch switches[] = {
     {"rateusreward", false},
     {"revokeaccess", false},
     {"deleteaccount", false},
+    // Only the server knows of these
+    {"tutorials", false},
+    {"announcements", false},
+    {"coupons", false},
 };
 
-bool IsOn(std::string_view feature) {
+bool IsOn(const PracticeServer& server, const std::string& feature) {
+    const auto changed = server.switches.find(feature);
+    if (changed != server.switches.end()) return changed->second;
     const auto found = std::ranges::find(switches, feature, &Switch::feature);
     return found != std::end(switches) && found->isOn;
 }
 
+static const Command change("switch", [](PracticeServer& server, const Command::Words& words) {  // switch luckyheist on
+    if (!std::ranges::count(switches, words.at(0), &Switch::feature))
+        throw std::runtime_error("There is no feature '" + words[0] + "'.");
+    server.switches[words[0]] = words.at(1) == "on";
+});
+
 static const ConfigPart features([](Call& call, ConfigSignature& config) {
     boost::json::object json;
-    for (const Switch& each : switches) json[each.feature] = {{"e", each.isOn}};
+    for (const Switch& each : switches) json[each.feature] = {{"e", IsOn(call.server, std::string(each.feature))}};
     config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
     config.Ftrs->Idletime.Minutes = 30;
     config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";

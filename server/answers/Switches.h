@@ -1,10 +1,12 @@
 #pragma once
 
-#include <string_view>
+#include <string>
 
 namespace game::practice {
 
+class PracticeServer;
+
 /// Whether the client shows a feature.
-bool IsOn(std::string_view feature);
+bool IsOn(const PracticeServer& server, const std::string& feature);
 
 }  // namespace game::practice

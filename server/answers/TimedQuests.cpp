@@ -112,7 +112,7 @@ static const Answer<TimedQuestCollectRequest> collect([](Call& call, const Timed
         "ok", isFound, std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
 });
 
-static const ResultPart progress([](PracticeServer& server, Player& player, const MatchResult& result) {
+static const ResultPart progress("questsdaily", [](PracticeServer& server, Player& player, const MatchResult& result) {
     for (const Section& section : Sections())
         for (practice::Task& task : TasksOf(server, player, section).Tasks) {
             const int done = Count(KindOf(task), result), goal = GoalOf(section, task);

@@ -19,7 +19,7 @@ constexpr const char* inTheLobby[] = {"XpBar", "CollectButton", "StoreButton", "
 static const ConfigPart tutorials([](Call& call, ConfigSignature& config) {
     const auto& seen = call.player->Get<Preferences>().Tutorials;
     const auto add = [&](auto& list, const char* name) {
-        const bool isNeeded = IsOn("tutorials") && !std::ranges::count(seen, name);
+        const bool isNeeded = IsOn(call.server, "tutorials") && !std::ranges::count(seen, name);
         list.push_back({name, isNeeded, static_cast<int>(list.size())});
     };
     for (const char* name : inTheMatch) add(config.GameTutorials, name);

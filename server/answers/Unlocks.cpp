@@ -53,9 +53,11 @@ static const Product quests(questLock.product(), questLock.dollars,
 static const Product miniGames(miniGameLock.product(), miniGameLock.dollars,
                                [](Call& call) { Unlock(*call.player, miniGameLock); });
 
-static const ResultPart levels([](PracticeServer&, Player& player, const MatchResult&) {
-    for (const Lock& lock : {questLock, miniGameLock})
-        if (IsUnlocked(player, lock.feature)) Unlock(player, lock);
+static const ResultPart questLevel("questsfeature", [](PracticeServer&, Player& player, const MatchResult&) {
+    if (IsUnlocked(player, questLock.feature)) Unlock(player, questLock);
+});
+static const ResultPart miniGameLevel("minigamespopup", [](PracticeServer&, Player& player, const MatchResult&) {
+    if (IsUnlocked(player, miniGameLock.feature)) Unlock(player, miniGameLock);
 });
 
 template <class TPopup>

@@ -52,7 +52,7 @@ static VaultData Show(Call& call) {
     data.TierId = std::to_string(size + 1);
     data.Progress = vault.Coins;
     data.Capacity = sizes[size].capacity;
-    data.Enabled = IsOn("vaultofcoins");
+    data.Enabled = IsOn(call.server, "vaultofcoins");
     data.ShowTimer = true;
     data.Duration = std::max<std::int64_t>(vault.End - Now(), 0);
     data.Price = sizes[size].dollars;
@@ -91,8 +91,7 @@ static const Answer<SetVaultLastChanceCanceled> cancel([](Call& call, const SetV
     return Show(call);
 });
 
-static const ResultPart fill([](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (!IsOn("vaultofcoins")) return;
+static const ResultPart fill("vaultofcoins", [](PracticeServer& server, Player& player, const MatchResult& result) {
     practice::Vault& vault = VaultOf(player);
     const std::int64_t before = vault.Coins, capacity = sizes[SizeOf(vault)].capacity;
     const float percent = percentOfBet + BoardWithId(server, result.boardId).ExtraVaultPercentage;

@@ -5,6 +5,7 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FlowSection.h"
+#include "backend/records/Ftrs.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
 #include "backend/records/ResponseSignature.h"
@@ -60,9 +61,13 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_THAT((std::vector{invitations, cards, clocks, specials}), ElementsAre(1, 1, 1, 1));
 
     EXPECT_EQ(Ask(TryGetStoreRequest()).Data->Items.size(), 7);
+    EXPECT_TRUE(root.Config->Ftrs->Newlobbylayout.E);
+    EXPECT_FALSE(root.Config->Ftrs->LuckyHeist.E);
+    Run("switch luckyheist on");
+    EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_FALSE(Ask(flow).FlowItems.empty());
+    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "UnlockLocation");
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
