@@ -66,18 +66,18 @@ static const Answer<GetAchievementRequest> get([](Call& call, const GetAchieveme
         const Item& item = ItemWithId(stage.item);
         response.Benchmarks.push_back(
             {IdOf(order), stage.points, stage.title, order,
-             std::make_shared<AchievementEventBenchmarkPrizeItem>(
-                 AchievementEventBenchmarkPrizeItem{item.name, item.uses, AchievementEventBenchmarkPrizeItemType::VirtualItem,
-                                                    PictureOf(call.server, item)}),
+             std::make_shared<AchievementEventBenchmarkPrizeItem>(AchievementEventBenchmarkPrizeItem{
+                 item.name, item.uses, AchievementEventBenchmarkPrizeItemType::VirtualItem,
+                 PictureOf(call.server, item)}),
              std::make_shared<AchievementTrigger>(AchievementTrigger{"Win here", pointsOfWin, stage.token})});
     }
     return response;
 });
 
-static const Answer<GetAchievementIndicatorsRequest> indicators(
-    [](Call& call, const GetAchievementIndicatorsRequest& request) {
-        return GetAchievementIndicatorsResponseData{PodiumOf(*call.player, std::stoi(request.LocationId))};
-    });
+static const Answer<GetAchievementIndicatorsRequest> indicators([](Call& call,
+                                                                   const GetAchievementIndicatorsRequest& request) {
+    return GetAchievementIndicatorsResponseData{PodiumOf(*call.player, std::stoi(request.LocationId))};
+});
 
 static const ResultPart progress("achievements", [](PracticeServer&, Player& player, const MatchResult& result) {
     practice::BoardScore* score = ScoreOf(player, result.boardId);

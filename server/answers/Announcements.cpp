@@ -52,10 +52,10 @@ static void MarkSeen(Player& player, int id) {
     if (!std::ranges::count(seen, id)) seen.push_back(id);
 }
 
-static const Answer<AcknowledgeAnnouncementShownRequest> seen(
-    [](Call& call, const AcknowledgeAnnouncementShownRequest& request) {
-        MarkSeen(*call.player, request.AnnouncementId);
-    });
+static const Answer<AcknowledgeAnnouncementShownRequest> seen([](Call& call,
+                                                                 const AcknowledgeAnnouncementShownRequest& request) {
+    MarkSeen(*call.player, request.AnnouncementId);
+});
 
 static const Answer<AnnouncementClaimRequest> claim([](Call& call, const AnnouncementClaimRequest& request) {
     MarkSeen(*call.player, request.AnnouncementId);

@@ -213,8 +213,7 @@ static const Answer<BlackJackDoubleRequest> doubleBet([](Call& call, const Black
 });
 
 static const Answer<BlackJackSplitRequest> split([](Call& call, const BlackJackSplitRequest& request) {
-    return Act(call, Mini(call), request, Order::OldestFirst,
-               [](Call& call, State& state) { Split(call, state, 1); });
+    return Act(call, Mini(call), request, Order::OldestFirst, [](Call& call, State& state) { Split(call, state, 1); });
 });
 
 // The card room
@@ -236,21 +235,21 @@ static const Answer<BlackJackCasinoHitRequest> casinoHit([](Call& call, const Bl
     return Act(call, Casino(call), request, Order::NewestFirst, Hit);
 });
 
-static const Answer<BlackjackCasinoStandRequest> casinoStand(
-    [](Call& call, const BlackjackCasinoStandRequest& request) {
-        return Act(call, Casino(call), request, Order::NewestFirst, Stand);
-    });
+static const Answer<BlackjackCasinoStandRequest> casinoStand([](Call& call,
+                                                                const BlackjackCasinoStandRequest& request) {
+    return Act(call, Casino(call), request, Order::NewestFirst, Stand);
+});
 
-static const Answer<BlackJackCasinoDoubleRequest> casinoDouble(
-    [](Call& call, const BlackJackCasinoDoubleRequest& request) {
-        return Act(call, Casino(call), request, Order::OldestFirst, Double);
-    });
+static const Answer<BlackJackCasinoDoubleRequest> casinoDouble([](Call& call,
+                                                                  const BlackJackCasinoDoubleRequest& request) {
+    return Act(call, Casino(call), request, Order::OldestFirst, Double);
+});
 
-static const Answer<BlackJackCasinoSplitRequest> casinoSplit(
-    [](Call& call, const BlackJackCasinoSplitRequest& request) {
-        return Act(call, Casino(call), request, Order::NewestFirst,
-                   [](Call& call, State& state) { Split(call, state, 0); });
-    });
+static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
+                                                                const BlackJackCasinoSplitRequest& request) {
+    return Act(call, Casino(call), request, Order::NewestFirst,
+               [](Call& call, State& state) { Split(call, state, 0); });
+});
 
 /// Who leaves an open game loses it.
 static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call, const BlackJackCasinoLeaveRequest&) {

@@ -83,21 +83,23 @@ static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTh
     data.CurrentBenchmarkId = IdOf(board.Stage);
     data.EventImage = data.EventImageTexture = call.server.http.url() + "/art/badges/crown.png";
     for (int stage = 0; stage <= lastStage; ++stage) data.Benchmarks.push_back(Show(call.server, stage));
-    data.EventTriggers = {{"Win", pointsOfWin[1]}, {"Win a gammon", pointsOfWin[2]}, {"Win a backgammon", pointsOfWin[3]}};
+    data.EventTriggers = {
+        {"Win", pointsOfWin[1]}, {"Win a gammon", pointsOfWin[2]}, {"Win a backgammon", pointsOfWin[3]}};
     return data;
 });
 
-static const Answer<CollectBreakTheBoardPrizeRequest> collect(
-    [](Call& call, const CollectBreakTheBoardPrizeRequest& request) {
-        auto& prizes = BoardOf(call.server, *call.player).Prizes;
-        const auto prize = std::ranges::find(prizes, request.BenchmarkId, [](int stage) { return std::to_string(stage); });
-        if (prize == prizes.end()) return BtbCollectResponseData{false};
-        MoveCoins(*call.player, stages[*prize - 1].coins);
-        prizes.erase(prize);
-        return BtbCollectResponseData{true};
-    });
+static const Answer<CollectBreakTheBoardPrizeRequest> collect([](Call& call,
+                                                                 const CollectBreakTheBoardPrizeRequest& request) {
+    auto& prizes = BoardOf(call.server, *call.player).Prizes;
+    const auto prize = std::ranges::find(prizes, request.BenchmarkId, [](int stage) { return std::to_string(stage); });
+    if (prize == prizes.end()) return BtbCollectResponseData{false};
+    MoveCoins(*call.player, stages[*prize - 1].coins);
+    prizes.erase(prize);
+    return BtbCollectResponseData{true};
+});
 
-static const ResultPart progress("breaktheboard", [](PracticeServer& server, Player& player, const MatchResult& result) {
+static const ResultPart progress("breaktheboard", [](PracticeServer& server, Player& player,
+                                                     const MatchResult& result) {
     if (result.boardId != boardId) return;
     practice::BrokenBoard& board = BoardOf(server, player);
     if (board.IsOver || board.Stage > lastStage) return;

@@ -79,9 +79,9 @@ static ChallengeEventStatus StatusOf(const practice::Challenge& challenge) {
 
 static void Tell(Player& player, const practice::Challenge& challenge) {
     const int step = std::min(challenge.Step, lastStep);
-    player.Get<EventsUpdate>().UpdChallenge = std::make_shared<ChallengeUpdateData>(ChallengeUpdateData{
-        challenge.Id, false, ToText(StatusOf(challenge)), step + 1,
-        IsWon(challenge) ? ToText(BenchmarkStatus::Passed) : challenge.Status});
+    player.Get<EventsUpdate>().UpdChallenge = std::make_shared<ChallengeUpdateData>(
+        ChallengeUpdateData{challenge.Id, false, ToText(StatusOf(challenge)), step + 1,
+                            IsWon(challenge) ? ToText(BenchmarkStatus::Passed) : challenge.Status});
 }
 
 static std::int64_t FeeOf(const Step& step, const PracticeServer& server) {
@@ -113,7 +113,8 @@ static BenchmarkSection Show(const PracticeServer& server, const practice::Chall
     if (!step.prize) return shown;
     shown.PrizeTitle = Format("{0:N0} coins", step.prize);
     shown.PrizeImageUrl = server.http.url() + "/art/gifts/" + (place == lastStep ? "grand" : "present") + ".png";
-    shown.Prizes.push_back({step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
+    shown.Prizes.push_back(
+        {step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
     if (step.item) {
         const Item& item = ItemWithId(step.item);
         shown.Prizes.push_back({item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), item.name});
@@ -173,14 +174,14 @@ static const Answer<ChallengeKeepProgressPayRequest> pay([](Call& call, const Ch
     Tell(*call.player, challenge);
 });
 
-static const Answer<ChallengeKeepProgressDeclineRequest> decline(
-    [](Call& call, const ChallengeKeepProgressDeclineRequest&) {
-        practice::Challenge& challenge = ChallengeOf(*call.player);
-        if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
-        challenge.Step = 0;
-        challenge.Status = ToText(BenchmarkStatus::Active);
-        Tell(*call.player, challenge);
-    });
+static const Answer<ChallengeKeepProgressDeclineRequest> decline([](Call& call,
+                                                                    const ChallengeKeepProgressDeclineRequest&) {
+    practice::Challenge& challenge = ChallengeOf(*call.player);
+    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
+    challenge.Step = 0;
+    challenge.Status = ToText(BenchmarkStatus::Active);
+    Tell(*call.player, challenge);
+});
 
 static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
     if (!result.benchmarkId) return;

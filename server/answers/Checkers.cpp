@@ -1,9 +1,9 @@
+#include "practice/Checkers.h"
 #include "backend/records/Checker.h"
 #include "backend/records/CheckerBenefit.h"
 #include "backend/records/CheckersProgress.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/UserInfo.h"
-#include "practice/Checkers.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
@@ -14,7 +14,7 @@
 namespace game::practice {
 
 /// A checker for each level of the collection.
-constexpr const char* names[] = {"Mill",   "Hive", "Inn",   "Harbour", "Quarry",
+constexpr const char* names[] = {"Mill",    "Hive",  "Inn",   "Harbour", "Quarry",
                                  "Orchard", "Forge", "Abbey", "Sky",     "Crown"};
 constexpr int lastLevel = static_cast<int>(std::size(names));
 

@@ -19,7 +19,7 @@ struct Step {
 
 }  // namespace
 
-/// The client leaves out what there is no reason for.
+/// The client leaves out what there is no reason for. The last ones may lead straight to a board.
 constexpr Step steps[] = {
     {"BtbPromotionEnd", "breaktheboard", true, true},
     {"PendingSpinWheel", "spinwheel", true, false},
@@ -34,9 +34,12 @@ constexpr Step steps[] = {
     {"VaultLastChance", "vaultofcoins", true, true},
     {"HeistTimeIsUp", "luckyheist", true, true},
     {"TreasurePortalTimeIsUp", "treasureportal", true, true},
+    {"SpecialSale", "sales", true, false},
+    {"EventDrivenSpecialSale", "sales", true, true},
     {"StoreDropPotential", "", false, true},
-    {"RateUs", "rateusreward", true, true},
+    {"RateUs", "rating", true, true},
     {"Tutorial", "backgammontutorial", true, false},
+    {"Welcome", "welcome", true, false},
 };
 
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {

@@ -39,23 +39,23 @@ static const Answer<GetPvFConfigRequest> config([](Call&, const GetPvFConfigRequ
     return PvFConfig{bets, timers};
 });
 
-static const Answer<GetPvFInvitationSettingsRequest> invitation(
-    [](Call& call, const GetPvFInvitationSettingsRequest& request) {
-        InvitationPopupInfo info;
-        Player* host = WithInvitation(call.server, request.InviteCode);
-        if (!host) {
-            info.ErrorMessage = "This invitation is no longer open.";
-            return info;
-        }
-        const auto& open = host->Get<Invitation>();
-        const MatchingSettings match = FriendlyMatch(open.BetId, open.TimerId);
-        const UserDetails details = DetailsOf(call.server, host->id());
-        return InvitationPopupInfo{match.MinBet,      match.SecondsPerMove, details.Name,
-                                   details.AvatarUrl, details.Xp_level,     {}};
-    });
+static const Answer<GetPvFInvitationSettingsRequest> invitation([](Call& call,
+                                                                   const GetPvFInvitationSettingsRequest& request) {
+    InvitationPopupInfo info;
+    Player* host = WithInvitation(call.server, request.InviteCode);
+    if (!host) {
+        info.ErrorMessage = "This invitation is no longer open.";
+        return info;
+    }
+    const auto& open = host->Get<Invitation>();
+    const MatchingSettings match = FriendlyMatch(open.BetId, open.TimerId);
+    const UserDetails details = DetailsOf(call.server, host->id());
+    return InvitationPopupInfo{match.MinBet,      match.SecondsPerMove, details.Name,
+                               details.AvatarUrl, details.Xp_level,     {}};
+});
 
 /// Nobody is written to from here: the client's platform sends its invitations itself.
-static const Answer<MobileRecentRecipientChunkRequest> recipients(
-    [](Call&, const MobileRecentRecipientChunkRequest&) {});
+static const Answer<MobileRecentRecipientChunkRequest> recipients([](Call&, const MobileRecentRecipientChunkRequest&) {
+});
 
 }  // namespace game::practice

@@ -24,9 +24,7 @@ static int RollsBeyond(int sum, bool isLower) {
 }
 
 /// Percent of the bet, stake included. A tie gives the stake back, and of the rest the house keeps three percent.
-static int PayOf(int sum, bool isLower) {
-    return std::max(101, 97 * (36 - RollsOf(sum)) / RollsBeyond(sum, isLower));
-}
+static int PayOf(int sum, bool isLower) { return std::max(101, 97 * (36 - RollsOf(sum)) / RollsBeyond(sum, isLower)); }
 
 static const Answer<LoadHolMiniGameConfigRequest> config([](Call&, const LoadHolMiniGameConfigRequest&) {
     HolConfig config;
@@ -36,8 +34,7 @@ static const Answer<LoadHolMiniGameConfigRequest> config([](Call&, const LoadHol
     config.StepPercent = 50;
     config.MinBetAbsolute = 100;
     for (int sum = lowestSum; sum <= highestSum; ++sum)
-        config.Prizes.push_back(
-            {sum, static_cast<float>(PayOf(sum, false)), static_cast<float>(PayOf(sum, true))});
+        config.Prizes.push_back({sum, static_cast<float>(PayOf(sum, false)), static_cast<float>(PayOf(sum, true))});
     return config;
 });
 

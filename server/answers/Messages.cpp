@@ -66,14 +66,12 @@ static const Command present("present", [](PracticeServer& server, const Command
 });
 
 /// Who writes is who is connected, whatever the message says.
-static const HubAnswer<ChatMessageTO, void> chat("ChatHub", "SendMessage",
-                                                 [](HubClient& client, const ChatMessageTO& sent) {
-                                                     ChatMessageTO message = sent;
-                                                     message.SenderId = client.player.id();
-                                                     if (const Player* receiver =
-                                                             client.server.players.Find(sent.ReceiverId))
-                                                         client.server.hubs.Send(*receiver, "ChatHub",
-                                                                                 "MessageReceived", message);
-                                                 });
+static const HubAnswer<ChatMessageTO, void> chat(
+    "ChatHub", "SendMessage", [](HubClient& client, const ChatMessageTO& sent) {
+        ChatMessageTO message = sent;
+        message.SenderId = client.player.id();
+        if (const Player* receiver = client.server.players.Find(sent.ReceiverId))
+            client.server.hubs.Send(*receiver, "ChatHub", "MessageReceived", message);
+    });
 
 }  // namespace game::practice

@@ -7,6 +7,7 @@
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserStats.h"
 #include "backend/records/UserTemplate.h"
+#include "backend/records/Wb.h"
 #include "backend/requests/GetOpponentRequest.h"
 #include "backend/requests/GetUserDetailsRequest.h"
 #include "backend/requests/GetUserStatsRequest.h"
@@ -17,6 +18,7 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Switches.h"
 #include "util/DateTime.h"
 #include "util/Format.h"
 
@@ -134,6 +136,12 @@ static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     shown.IsNew = details.Is_new;
     shown.Country = details.Country;
     shown.CountryFlag = details.CountryFlag;
+
+    // What a new player has in the wallet is shown as a gift.
+    if (details.Is_new && IsOn(call.server, "welcome")) {
+        const std::int64_t coins = call.player->Get<practice::Wallet>().Coins;
+        config.UserInfo->Wb = std::make_shared<Wb>(Wb{coins, 0, "Welcome to Pipvale", "Play"});
+    }
 
     const auto& record = call.player->Get<practice::Record>();
     const int games = std::max(record.Wins + record.Losses, 1);

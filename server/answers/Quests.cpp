@@ -113,7 +113,8 @@ static const Answer<GetQuestsMultiplierRequest> multiplier([](Call&, const GetQu
     return QuestMultiplierSectionData{0, 1};
 });
 
-static const ResultPart progress("questsfeature", [](PracticeServer& server, Player& player, const MatchResult& result) {
+static const ResultPart progress("questsfeature", [](PracticeServer& server, Player& player,
+                                                     const MatchResult& result) {
     for (practice::Task& task : QuestsOf(server, player).Tasks) {
         const int done = Count(KindOf(task), result);
         if (!done || IsDone(task)) continue;

@@ -90,6 +90,9 @@ constexpr Switch switches[] = {
     {"tutorials", false},
     {"announcements", false},
     {"coupons", false},
+    {"welcome", false},
+    {"rating", false},
+    {"sales", false},
 };
 
 bool IsOn(const PracticeServer& server, const std::string& feature) {

@@ -12,7 +12,8 @@ static constexpr int Type(TimedQuestType type) { return static_cast<int>(type); 
 constexpr TaskKind kinds[] = {
     {"Hearth champion", "Win {0} matches.", Type(TimedQuestType::WinXGames), "WinXGames", 3, 600},
     {"Regular guest", "Play {0} matches.", Type(TimedQuestType::PlayXGames), "PlayXGames", 4, 400},
-    {"To the bar!", "Send {0} checkers to the bar.", Type(TimedQuestType::CaptureXCheckers), "CaptureXCheckers", 6, 500},
+    {"To the bar!", "Send {0} checkers to the bar.", Type(TimedQuestType::CaptureXCheckers), "CaptureXCheckers", 6,
+     500},
     {"Raise the stakes", "Offer the cube {0} times.", Type(TimedQuestType::DoubleOfferXTimes), "DoubleOfferXTimes", 2,
      400},
     {"Steady nerves", "Accept the cube {0} times.", Type(TimedQuestType::DoubleAcceptXTimes), "DoubleAcceptXTimes", 2,

@@ -74,9 +74,9 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
             quest.ProgressCap = GoalOf(section, task);
             quest.Progress = task.Progress;
             quest.Order = static_cast<int>(data.Quests.size());
-            quest.State = task.IsCollected                          ? QuestCardState::Completed
+            quest.State = task.IsCollected                         ? QuestCardState::Completed
                           : task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect
-                                                                    : QuestCardState::Active;
+                                                                   : QuestCardState::Active;
             data.Quests.push_back(std::move(quest));
         }
         screen.QuestScreenData.push_back(std::move(data));
@@ -88,15 +88,15 @@ static const Answer<GetTimedQuestsRequest> list([](Call& call, const GetTimedQue
     return Show(call.server, *call.player);
 });
 
-static const Answer<SetTimedQuestAcknowledgedRequest> seen(
-    [](Call& call, const SetTimedQuestAcknowledgedRequest& request) {
-        for (const Section& section : Sections())
-            for (const TimedQuestAck& ack : request.Acks) {
-                if (ack.QuestType != section.type) continue;
-                practice::TimedSection& tasks = TasksOf(call.server, *call.player, section);
-                (ack.AckType == QuestAcknowledgeType::Info ? tasks.IsInfoSeen : tasks.IsSeen) = true;
-            }
-    });
+static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
+                                                              const SetTimedQuestAcknowledgedRequest& request) {
+    for (const Section& section : Sections())
+        for (const TimedQuestAck& ack : request.Acks) {
+            if (ack.QuestType != section.type) continue;
+            practice::TimedSection& tasks = TasksOf(call.server, *call.player, section);
+            (ack.AckType == QuestAcknowledgeType::Info ? tasks.IsInfoSeen : tasks.IsSeen) = true;
+        }
+});
 
 /// What was collected before succeeds again: the client has only missed the answer.
 static const Answer<TimedQuestCollectRequest> collect([](Call& call, const TimedQuestCollectRequest& request) {
@@ -108,8 +108,8 @@ static const Answer<TimedQuestCollectRequest> collect([](Call& call, const Timed
             if (!task.IsCollected) MoveCoins(*call.player, KindOf(task).coins * section.factor);
             task.IsCollected = true;
         }
-    return TimedQuestCollectedData{
-        "ok", isFound, std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
+    return TimedQuestCollectedData{"ok", isFound,
+                                   std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
 });
 
 static const ResultPart progress("questsdaily", [](PracticeServer& server, Player& player, const MatchResult& result) {

@@ -35,11 +35,8 @@ struct Dig {
 }  // namespace
 
 static const std::vector<Dig> digs{
-    {{4, 4}, {3, 2}, 500, 2},
-    {{5, 4}, {3, 2, 2}, 1'000, 3},
-    {{5, 5}, {4, 3, 2}, 2'000, 4},
-    {{6, 5}, {4, 3, 3, 2}, 4'000, 5},
-    {{6, 6}, {5, 4, 3, 2}, 10'000, 0},
+    {{4, 4}, {3, 2}, 500, 2},         {{5, 4}, {3, 2, 2}, 1'000, 3},     {{5, 5}, {4, 3, 2}, 2'000, 4},
+    {{6, 5}, {4, 3, 3, 2}, 4'000, 5}, {{6, 6}, {5, 4, 3, 2}, 10'000, 0},
 };
 constexpr char theme[] = "vale";
 constexpr int pickaxesAtFirst = 6, pickaxesOfWelcome = 4;
@@ -137,33 +134,33 @@ static bool IsFound(Ground& ground) {
     return true;
 }
 
-static const Answer<TreasurePortalClickBackedRequest> click(
-    [](Call& call, const TreasurePortalClickBackedRequest& request) {
-        practice::Portal& portal = PortalOf(call.server, *call.player);
-        const Point& place = request.OpenedPosition;
-        TreasurePortalClickResponse response{true, nullptr, false};
-        if (!portal.Level.Level) {
-            response.GameCompleted = true;
-            return response;
-        }
-        if (!IsInside(portal.Level, place)) throw Refusal(400);
-        PositionData& tile = TileAt(portal.Level, place);
-        // It has been opened, and the client has missed the answer: perhaps with a new level.
-        if (tile.State == PositionState::Locked) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
-        if (tile.State != PositionState::Interactable) return response;
-        if (!portal.Items) throw Refusal(402);
-
-        --portal.Items;
-        tile = {0, PositionState::Opened};
-        if (!IsFound(portal.Level)) return response;
-        const Dig& dig = digs[portal.Level.Level - 1];
-        MoveCoins(*call.player, dig.coins);
-        portal.Items += dig.pickaxes;
-        portal.Level = MakeGround(call.server.chance, portal.Level.Level + 1, place);
-        response.GameCompleted = !portal.Level.Level;
-        if (!response.GameCompleted) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
+static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
+                                                               const TreasurePortalClickBackedRequest& request) {
+    practice::Portal& portal = PortalOf(call.server, *call.player);
+    const Point& place = request.OpenedPosition;
+    TreasurePortalClickResponse response{true, nullptr, false};
+    if (!portal.Level.Level) {
+        response.GameCompleted = true;
         return response;
-    });
+    }
+    if (!IsInside(portal.Level, place)) throw Refusal(400);
+    PositionData& tile = TileAt(portal.Level, place);
+    // It has been opened, and the client has missed the answer: perhaps with a new level.
+    if (tile.State == PositionState::Locked) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
+    if (tile.State != PositionState::Interactable) return response;
+    if (!portal.Items) throw Refusal(402);
+
+    --portal.Items;
+    tile = {0, PositionState::Opened};
+    if (!IsFound(portal.Level)) return response;
+    const Dig& dig = digs[portal.Level.Level - 1];
+    MoveCoins(*call.player, dig.coins);
+    portal.Items += dig.pickaxes;
+    portal.Level = MakeGround(call.server.chance, portal.Level.Level + 1, place);
+    response.GameCompleted = !portal.Level.Level;
+    if (!response.GameCompleted) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
+    return response;
+});
 
 static const Answer<TreasurePortalCollectWelcomeBonusRequest> welcome(
     [](Call& call, const TreasurePortalCollectWelcomeBonusRequest&) {

@@ -38,6 +38,11 @@ void Settle(Player& player, std::int64_t amount) {
     MoveCoins(player, amount);
 }
 
+void ReturnStakes(const Players& players) {
+    for (Player* player : players.All())
+        if (const std::int64_t stake = player->Get<practice::Wallet>().Stake) Settle(*player, stake);
+}
+
 WalletData WalletOf(Player& player) {
     const auto& wallet = player.Get<practice::Wallet>();
     return {player.id(), wallet.Coins, wallet.Stake, "ok"};

@@ -10,6 +10,7 @@ struct WalletData;
 namespace game::practice {
 
 class Player;
+class Players;
 class PracticeServer;
 
 /// The only way coins come and go. The next answer tells the client; Refused when there aren't enough.
@@ -23,6 +24,9 @@ void Stake(Player& player, std::int64_t amount);
 /// Clears the player's side of the table and pays what they get: their stake and as much again for a win, nothing for a
 /// loss.
 void Settle(Player& player, std::int64_t amount);
+
+/// After a restart: the matches are gone, and what lay on their tables belongs to the players.
+void ReturnStakes(const Players& players);
 
 WalletData WalletOf(Player& player);
 /// Shows it at once, without waiting for the next answer.

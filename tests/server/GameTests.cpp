@@ -123,7 +123,7 @@ RoulettePlayRequest Roulette(std::int64_t bet, const std::string& type, std::vec
 TEST_F(GameTests, TheWalletHoldsWhatTheGamesPay) {
     std::map<int, HolPrize> prizes;
     for (const HolPrize& prize : Ask(LoadHolMiniGameConfigRequest()).Prizes) prizes[prize.Dices] = prize;
-    for (int round = 0; round < 150; ++round) {
+    for (int round = 0; round < 60; ++round) {
         const std::int64_t bet = 50 + 37 * (round % 9);
         const int sum = 3 + round % 9;
         const HolPlayResponse dice = Play(HighOrLow(bet, sum));

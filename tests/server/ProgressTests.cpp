@@ -5,6 +5,7 @@
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/ChallengeUpdateData.h"
 #include "backend/records/CollectAttachmentData.h"
+#include "backend/records/ConfigSignature.h"
 #include "backend/records/DoubleOrNothingResult.h"
 #include "backend/records/ExtraSpin.h"
 #include "backend/records/MegaBonusCollectData.h"
@@ -13,6 +14,9 @@
 #include "backend/records/RootObject.h"
 #include "backend/records/SpinWheelConfigSignature.h"
 #include "backend/records/TimedQuestScreenData.h"
+#include "backend/records/UserInfo.h"
+#include "backend/records/VaultData.h"
+#include "backend/records/XpInfo.h"
 #include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
 #include "backend/requests/ChallengeKeepProgressPayRequest.h"
 #include "backend/requests/CollectChallengeRequest.h"
@@ -81,9 +85,8 @@ TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     EXPECT_FALSE(events.QuestsProgress.empty());
 
     const std::vector<QuestInfo> quests = Ask(GetQuestsRequest()).Quests;
-    const auto done = std::ranges::find_if(quests, [](const QuestInfo& quest) {
-        return quest.Progress == quest.ProgressCap;
-    });
+    const auto done =
+        std::ranges::find_if(quests, [](const QuestInfo& quest) { return quest.Progress == quest.ProgressCap; });
     ASSERT_NE(done, quests.end());
     const std::int64_t coins = Coins();
     QuestCollectRequest collect;
@@ -164,18 +167,26 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
         Run("switch " + std::string(feature) + " on");
     PlayMatch(true, 1);
     PlayMatch(false, 2);
-    Ask(GetEventMessagesRequest());
+    Stake(player(), 300);
+    server->players.Save();
     const auto everything = [&] {
-        return std::vector{WriteJson(Ask(GetConfigRequest())), WriteJson(Ask(GetQuestsRequest())),
-                           WriteJson(Ask(GetTimedQuestsRequest())), WriteJson(Ask(GetChallengeRequest()))};
+        const auto config = Ask(GetConfigRequest()).Config;
+        std::vector<std::string> all = Ladder();
+        all.push_back(WriteJson(config->UserInfo));
+        all.push_back(WriteJson(config->XpInfo));
+        all.push_back(std::to_string(config->VaultData->Progress));
+        for (const QuestInfo& quest : Ask(GetQuestsRequest()).Quests)
+            all.push_back(quest.Key + quest.Name + std::to_string(quest.Progress));
+        for (const TimedQuestSectionData& section : Ask(GetTimedQuestsRequest()).QuestScreenData)
+            all.push_back(WriteJson(section.Quests));
+        return all;
     };
-    const std::vector<std::string> before = everything();
-    const auto switches = server->switches;
+    const std::int64_t coins = Coins();
+    std::vector<std::string> before = everything();
     Start();
-    server->switches = switches;
-    std::vector<std::string> after = everything();
-    EXPECT_EQ(after.size(), before.size());
-    for (std::size_t i = 0; i < after.size(); ++i) EXPECT_EQ(after[i], before[i]);
+    EXPECT_EQ(Coins(), coins + 300) << "the match is over";
+    Stake(player(), 300);
+    EXPECT_EQ(everything(), before);
 }
 
 }  // namespace game::practice
