@@ -10,8 +10,6 @@
 
 namespace game::practice {
 
-/// Lower ids belong to the machine's own players.
-constexpr std::int64_t firstId = 1000;
 /// A client repeats its request within a minute.
 constexpr std::size_t rememberedAnswers = 200;
 

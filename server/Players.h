@@ -16,6 +16,9 @@ namespace game::practice {
 /// neither.
 class Players {
 public:
+    /// Lower ones belong to the folk of the inn, whom the server plays for.
+    static constexpr std::int64_t firstId = 1000;
+
     /// A damaged file is set aside.
     explicit Players(std::string path);
 

@@ -24,7 +24,7 @@
 
 namespace game::practice {
 
-/// The dealer has drawn all cards face up in here; the client sees one until the game is over.
+/// In here with all cards of the dealer; the client sees one of them until the game is over.
 using State = BlackjackGameStateData;
 
 constexpr int target = 21, dealerStands = 17;
@@ -254,10 +254,9 @@ static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
 /// Who leaves an open game loses it.
 static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call, const BlackJackCasinoLeaveRequest&) {
     State& state = Casino(call);
-    if (IsOpen(state)) {
-        state.IsEnded = true;
+    if (IsOpen(state))
         for (HandData* hand : HandsOf(state)) hand->Result = game::Result::Lose;
-    }
+    state.IsEnded = true;
     return Show(state, Order::OldestFirst);
 });
 

@@ -11,7 +11,7 @@ namespace {
 /// Something that the client may show in the lobby.
 struct Step {
     const char* type;
-    /// It belongs to this feature; empty: to none.
+    /// Which it belongs to.
     const char* feature;
     bool isAtLaunch;
     bool isAfterMatch;
@@ -30,13 +30,13 @@ constexpr Step steps[] = {
     {"Announcement", "announcements", true, false},
     {"QuestUnlocked", "questsfeature", false, true},
     {"QuestCollect", "questsfeature", true, true},
-    {"UnlockLocation", "", false, true},
+    {"UnlockLocation", "newboards", false, true},
     {"VaultLastChance", "vaultofcoins", true, true},
     {"HeistTimeIsUp", "luckyheist", true, true},
     {"TreasurePortalTimeIsUp", "treasureportal", true, true},
     {"SpecialSale", "sales", true, false},
     {"EventDrivenSpecialSale", "sales", true, true},
-    {"StoreDropPotential", "", false, true},
+    {"StoreDropPotential", "coinstore", false, true},
     {"RateUs", "rating", true, true},
     {"Tutorial", "backgammontutorial", true, false},
     {"Welcome", "welcome", true, false},
@@ -46,7 +46,7 @@ static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeatur
     FlowSection flow;
     for (const Step& step : steps)
         if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
-            (!*step.feature || IsOn(call.server, step.feature)))
+            IsOn(call.server, step.feature))
             flow.FlowItems.push_back({step.type});
     return flow;
 });

@@ -56,7 +56,7 @@ static std::string DateText(std::int64_t milliseconds) { return ToText(DateTime{
 
 void Introduce(Player& player) {
     constexpr const char* moods[] = {"Merry", "Quiet", "Brisk", "Lucky", "Sly", "Sunny", "Bold", "Gentle"};
-    const std::size_t number = player.id() - firstPlayerId;
+    const std::size_t number = player.id() - Players::firstId;
     std::string portrait = folk[number % std::size(folk)].portrait, animal = portrait;
     animal[0] = static_cast<char>(std::toupper(animal[0]));
     player.Get<practice::Profile>() = {std::string(moods[number % std::size(moods)]) + ' ' + animal,

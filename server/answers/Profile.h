@@ -10,9 +10,7 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// Below this are the folk of the inn, whom the server plays for; 1 is the innkeeper.
-constexpr std::int64_t firstPlayerId = 1000;
-/// They have the ids 1 to 16.
+/// They have the ids 1 to 16; 1 is the innkeeper.
 constexpr int folkOfTheInn = 16;
 
 /// Gives a new player a name and a face.

@@ -87,6 +87,8 @@ constexpr Switch switches[] = {
     {"revokeaccess", false},
     {"deleteaccount", false},
     // Only the server knows of these
+    {"newboards", false},
+    {"coinstore", false},
     {"tutorials", false},
     {"announcements", false},
     {"coupons", false},

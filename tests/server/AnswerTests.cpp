@@ -6,6 +6,8 @@
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FlowSection.h"
 #include "backend/records/Ftrs.h"
+#include "backend/records/Profile.h"
+#include "backend/records/ProfileData.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
 #include "backend/records/ResponseSignature.h"
@@ -21,12 +23,14 @@
 #include "backend/requests/GetVirtualItemsStoreRequest.h"
 #include "backend/requests/GetXPMessages.h"
 #include "backend/requests/GetXPRequest.h"
+#include "backend/requests/MobileLoginApiRequest.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/PurchaseVirtualItemRequest.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
 #include "backend/requests/Signatures.h"
 #include "backend/requests/TryGetStoreRequest.h"
 #include "backend/requests/XpActionRequest.h"
+#include "engine/platform/Files.h"
 
 using testing::ElementsAre;
 
@@ -67,7 +71,7 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "UnlockLocation");
+    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "HeistTimeIsUp");
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
@@ -79,6 +83,31 @@ TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
     SignIn("device-1");
     EXPECT_EQ(userId, first);
     EXPECT_EQ(Coins(), 4'800);
+}
+
+TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
+    const std::int64_t first = userId;
+    MobileLoginApiRequest login;
+    login.DeviceId = "device-1";
+    login.Profiles = {{"secret", LoginType::Facebook, {}}};
+    EXPECT_EQ(Ask(login).UserId, first) << "it joins the guest's account";
+
+    SignIn("device-2");
+    const std::int64_t second = userId;
+    SignIn("device-3");
+    login.DeviceId = "device-2";
+    for (const std::optional<std::int64_t> chosen : {std::optional<std::int64_t>(), std::optional(userId)}) {
+        login.SelectedProfile = chosen;
+        const Login choice = Ask(login);
+        EXPECT_EQ(choice.Guid, "00000000-0000-0000-0000-000000000000");
+        ASSERT_EQ(choice.Profiles.size(), 2);
+        EXPECT_EQ(choice.Profiles[0].UserId + choice.Profiles[1].UserId, first + second);
+    }
+    login.SelectedProfile = first;
+    EXPECT_EQ(Ask(login).UserId, first);
+    login.Profiles[0].AccessToken = "guessed";
+    EXPECT_EQ(Ask(login).UserId, second);
+    EXPECT_EQ(engine::ReadFile(PlayersFile())->find("secret"), std::string::npos);
 }
 
 TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {

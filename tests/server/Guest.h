@@ -46,6 +46,7 @@ protected:
         if constexpr (!std::is_void_v<typename TRequest::Answer>) return ReadJson<typename TRequest::Answer>(text);
     }
 
+    std::string PlayersFile() const { return _folder / "players.json"; }
     std::int64_t Coins() { return Ask(GetUserWalletRequest()).Coins; }
     void Run(const std::string& command) { Command::Run(*server, command); }
 
