@@ -26,7 +26,7 @@ void FPSMeasurer::OnFrame() {
     if (!_measurement || _measurement->EmergencyReportTimeout == 0) return;
     const float frameTime = engine::Stage::current().clock().unscaledDeltaTime();
     _periodTime += frameTime;
-    if (_periodTime >= static_cast<float>(_measurement->PeriodDuration)) _periodTime = 0, _reports = 0;
+    if (_periodTime >= static_cast<float>(_measurement->PeriodDuration)) StartPeriod();
     if (!_isAppInFocus || _isAppOnPause) return;
     _windowTime += frameTime;
     _windowFrames++;
@@ -40,6 +40,10 @@ void FPSMeasurer::FollowConfig() {
     _config = config;
     const bool isOn = config && config->Ftrs && config->Ftrs->FPSmesure.E;
     _measurement = isOn && config->ExtraArgs ? config->ExtraArgs->FPSMeasurement : nullptr;
+    StartPeriod();
+}
+
+void FPSMeasurer::StartPeriod() {
     _periodTime = 0;
     _reports = 0;
 }
@@ -71,7 +75,8 @@ void FPSMeasurer::SendReport(float fps) {
                      {"emergency_report_timeout", ToText(_measurement->EmergencyReportTimeout)},
                      {"limit_per_period", _measurement->LimitPerPeriod},
                      {"periodDuration", _measurement->PeriodDuration}}));
-    engine::LogInfo(Format("<color=red> [FPSMeasurer] Application frame rate fall to emergency level! FPS: {0} </color>", fps));
+    engine::LogInfo(
+        Format("<color=red> [FPSMeasurer] Application frame rate fall to emergency level! FPS: {0} </color>", fps));
 }
 
 }  // namespace game

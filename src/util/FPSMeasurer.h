@@ -20,6 +20,7 @@ private:
     void OnApplicationPause(bool paused) override { _isAppOnPause = paused; }
 
     void FollowConfig();
+    void StartPeriod();
     void CloseWindow();
     void SendReport(float fps);
 

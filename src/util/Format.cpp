@@ -110,7 +110,9 @@ std::string ToText(float value, std::string_view format) { return WriteReal(valu
 std::string ToText(double value, std::string_view format) { return WriteReal(value, format); }
 
 std::string Format(std::string_view format, std::initializer_list<FormatArgument> values) {
-    const auto fail = [&] { throw std::runtime_error("Input string was not in a correct format: " + std::string(format)); };
+    const auto fail = [&] {
+        throw std::runtime_error("Input string was not in a correct format: " + std::string(format));
+    };
     std::string text;
     for (std::size_t at = 0; at < format.size(); at++) {
         const char character = format[at];

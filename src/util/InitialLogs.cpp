@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/platform/Device.h"
 #include "engine/platform/Files.h"
 #include "engine/scene/Fields.h"
 #include "util/DateTime.h"
@@ -20,13 +21,13 @@ static void Delete(const std::string& path) {
     if (error) logger.Warning("[InitialLogs] {0}", error.message());
 }
 
-static void Lock() { engine::WriteFile(LogUtils::GetPathToAppIsRunningLockFile(), LogUtils::CurrentRun().version); }
+static void Lock() { engine::WriteFile(LogUtils::GetPathToAppIsRunningLockFile(), LogUtils::ApplicationVersion()); }
 
 static void WriteCrashLog(DateTime now) {
-    const LogUtils::Run& run = LogUtils::CurrentRun();
+    const engine::Device& device = engine::Device::current();
     const std::string header =
         Format("0 | {0:yyyy.MM.dd HH:mm:ss} | ApplicationOpen | os {1}, viber false, device {2}, version {3}\n\n", now,
-               run.operatingSystem, run.deviceModel, run.version);
+               device.operatingSystem, device.model, LogUtils::ApplicationVersion());
     engine::WriteFile(LogUtils::GetPathToCrashLogFile(), header + LogUtils::GetLastLines(500));
 }
 
@@ -39,11 +40,10 @@ void InitialLogs::OnCreated() {
                                               const std::string& stackTrace) { WriteLine(type, message, stackTrace); });
 
     const auto lock = engine::ReadFile(LogUtils::GetPathToAppIsRunningLockFile());
-    LogUtils::IsNeedToSendCrashLogs = lock == LogUtils::CurrentRun().version;
+    LogUtils::IsNeedToSendCrashLogs = lock == LogUtils::ApplicationVersion();
     Lock();
     Delete(LogUtils::GetPathToCrashLogFile());
-    if (LogUtils::IsNeedToSendCrashLogs)
-        WriteCrashLog(ToLocalTime(UtcNow()));
+    if (LogUtils::IsNeedToSendCrashLogs) WriteCrashLog(ToLocalTime(UtcNow()));
 }
 
 void InitialLogs::OnApplicationPause(bool paused) {

@@ -70,8 +70,10 @@ T ConvertToType(const value& json) {
             if constexpr (std::integral<T> && !std::same_as<T, bool>) return Round<T>(json);
             return static_cast<T>(json.get_double());
         case kind::string:
-            if constexpr (std::same_as<T, bool>) return ReadFlag(json);
-            else return ReadNumber<T>(json);
+            if constexpr (std::same_as<T, bool>)
+                return ReadFlag(json);
+            else
+                return ReadNumber<T>(json);
         default: Fail(json, "a flag, number or text");
     }
 }

@@ -100,8 +100,8 @@ public:
     ~ConvertEngineLogSystem() override { engine::RemoveLogListener(_listener); }
 
     void Initialize() override {
-        _listener = engine::AddLogListener(
-            [this](LogType type, const std::string& message, const std::string& stackTrace) {
+        _listener =
+            engine::AddLogListener([this](LogType type, const std::string& message, const std::string& stackTrace) {
                 Capture(type, message, stackTrace);
             });
         if (_contexts.gameInfo().hasConfig()) Configure();
@@ -126,7 +126,8 @@ private:
     /// "Exception Full": a type of line, and how much of its stack trace to keep.
     void ConfigureType(const std::string& group) {
         const std::size_t blank = std::min(group.find(' '), group.size());
-        const std::string kindName = blank < group.size() ? group.substr(blank + 1, group.find(' ', blank + 1) - blank - 1) : "None";
+        const std::string kindName =
+            blank < group.size() ? group.substr(blank + 1, group.find(' ', blank + 1) - blank - 1) : "None";
         const auto type = ParseEnum<LogType>(group.substr(0, blank));
         const auto kind = ParseEnum<StackTraceLogType>(kindName);
         if (!type || !kind) return;
@@ -190,10 +191,11 @@ private:
     }
 
     static std::string Describe(const LogGameplayStateComponent& state) {
-        return Format("[Gameplay-log]\nMatch id: {0}\nMatch status: {1}\nChips color: {2}\nDice state: {3}\n"
-                      "Can double: {4}\nDouble step: {5}\nRound history: {6}\nBoard state: {7}\n",
-                      state.MatchId, state.MatchStatus, state.CheckerColor, state.State, state.CanDouble,
-                      state.DoubleStep, state.RoundHistory, state.Board);
+        return Format(
+            "[Gameplay-log]\nMatch id: {0}\nMatch status: {1}\nChips color: {2}\nDice state: {3}\n"
+            "Can double: {4}\nDouble step: {5}\nRound history: {6}\nBoard state: {7}\n",
+            state.MatchId, state.MatchStatus, state.CheckerColor, state.State, state.CanDouble, state.DoubleStep,
+            state.RoundHistory, state.Board);
     }
 
     std::string _lastText;

@@ -15,11 +15,10 @@ namespace {
 
 constexpr int maxLinesInFile = 1000, maxFiles = 6;
 
-Run run;
-std::string issue;
+std::string folder, version, issue;
 int currentFile = 1, linesInFile = 0;
 
-std::string PathTo(const std::string& name) { return run.folder + "/" + name; }
+std::string PathTo(const std::string& name) { return folder + "/" + name; }
 
 std::string PathToFile(int number) { return PathTo(Format("{0:0000000000}Log.txt", number)); }
 
@@ -30,7 +29,7 @@ bool IsLogFile(const std::string& name) {
 std::vector<std::string> LogFiles() {
     std::vector<std::string> paths;
     std::error_code noFolder;
-    for (const auto& file : std::filesystem::directory_iterator(run.folder, noFolder))
+    for (const auto& file : std::filesystem::directory_iterator(folder, noFolder))
         if (IsLogFile(file.path().filename())) paths.push_back(file.path());
     std::ranges::sort(paths);
     return paths;
@@ -49,8 +48,9 @@ std::vector<std::string_view> SplitLines(std::string_view text) {
 
 }  // namespace
 
-void Start(Run newRun) {
-    run = std::move(newRun);
+void Start(std::string newFolder, std::string applicationVersion) {
+    folder = std::move(newFolder);
+    version = std::move(applicationVersion);
     issue.clear();
     currentFile = 1;
     linesInFile = 0;
@@ -58,7 +58,8 @@ void Start(Run newRun) {
     IsNeedToSendCrashLogs = false;
 }
 
-const Run& CurrentRun() { return run; }
+const std::string& PathToLogFiles() { return folder; }
+const std::string& ApplicationVersion() { return version; }
 
 std::string GetPathToInitialLogFile() { return PathTo("Logs.init"); }
 std::string GetPathToAppIsRunningLockFile() { return PathTo("AppIsRunning.lock"); }
@@ -92,8 +93,10 @@ void AddTextToActualLogFile(const std::string& text) {
     try {
         engine::AppendToFile(PathToFile(currentFile), text + "\n");
     } catch (const std::system_error& error) {
-        issue = std::string("User has issues with writing to the log file. All logs after occuring this issue will be "
-                            "lost.\nError: ") + error.what();
+        issue = Format(
+            "User has issues with writing to the log file. All logs after occuring this issue will be lost.\nError: "
+            "{0}",
+            error.what());
     }
     linesInFile += static_cast<int>(SplitLines(text).size()) - 1;
     if (linesInFile <= maxLinesInFile) return;

@@ -14,14 +14,10 @@ extern bool IsNeedToSendCrashLogs;
 /// In the log of a crash report.
 inline constexpr const char* ApplicationCrashError = "Application crash!";
 
-/// The running application, as crash reports and the lock file name it.
-struct Run {
-    std::string folder, version, operatingSystem, deviceModel;
-};
-
 /// Comes before everything else.
-void Start(Run run);
-const Run& CurrentRun();
+void Start(std::string folder, std::string applicationVersion);
+const std::string& PathToLogFiles();
+const std::string& ApplicationVersion();
 
 std::string GetPathToInitialLogFile();
 std::string GetPathToAppIsRunningLockFile();

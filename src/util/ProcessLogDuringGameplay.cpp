@@ -50,12 +50,12 @@ static std::string DescribeHistory(GameplayContext& gameplay) {
     for (const GameplayEntity& entity : gameplay.GetGroup(GameplayMatcher::Action()).entities())
         actions.push_back(&entity);
     const auto move = [](const GameplayEntity* entity) { return entity->action().MoveOrder; };
-    std::ranges::stable_sort(actions, {}, [&](const GameplayEntity* entity) {
-        return std::pair(move(entity), entity->action().TurnOrder);
-    });
+    std::ranges::stable_sort(
+        actions, {}, [&](const GameplayEntity* entity) { return std::pair(move(entity), entity->action().TurnOrder); });
     std::string moves;
     for (auto first = actions.begin(); first != actions.end();) {
-        const auto end = std::find_if(first, actions.end(), [&](const auto* other) { return move(other) != move(*first); });
+        const auto end =
+            std::find_if(first, actions.end(), [&](const auto* other) { return move(other) != move(*first); });
         moves += (moves.empty() ? "" : ",") + DescribeMove({first, end});
         first = end;
     }

@@ -27,8 +27,9 @@ T* Singleton<T>::Instance() {
     engine::Stage& stage = engine::Stage::current();
     const std::vector<T*> found = stage.FindAll<T>();
     if (found.size() > 1)
-        logger.Error("Something went really wrong - there should never be more than 1 singleton! Reopening the scene "
-                     "might fix it.");
+        logger.Error(
+            "Something went really wrong - there should never be more than 1 singleton! Reopening the scene "
+            "might fix it.");
     if (!found.empty()) {
         _instance = found.front();
         logger.Debug("Using instance already created: {0}", _instance->object().name());

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
-#include "engine/platform/Preferences.h"
 #include "TemporaryFolder.h"
+#include "engine/platform/Preferences.h"
 
 namespace engine {
 

@@ -15,7 +15,7 @@ protected:
     void StartRun(const std::string& version = "1.2.3") {
         stage.reset();
         stage = std::make_unique<engine::Stage>(engine::Clock(.1));
-        LogUtils::Start({folder.path(), version, "Linux", "Laptop"});
+        LogUtils::Start(folder.path(), version);
         engine::SceneObject::Create("Logs").AddComponent<InitialLogs>();
         stage->BeginFrame();
         stage->RunHooks();
@@ -31,8 +31,7 @@ TEST_F(InitialLogsTest, ReportsACrashOfTheSameVersionOnly) {
     LogUtils::AddTextToActualLogFile("last words");
     StartRun();
     EXPECT_TRUE(LogUtils::IsNeedToSendCrashLogs);
-    EXPECT_TRUE(LogUtils::GetCrashLogFileContent().ends_with(
-        " | ApplicationOpen | os Linux, viber false, device Laptop, version 1.2.3\n\nlast words\n"));
+    EXPECT_TRUE(LogUtils::GetCrashLogFileContent().ends_with(", version 1.2.3\n\nlast words\n"));
     StartRun("1.2.4");
     EXPECT_FALSE(LogUtils::IsNeedToSendCrashLogs);
     EXPECT_EQ(LogUtils::GetCrashLogFileContent(), "");

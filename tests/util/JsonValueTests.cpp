@@ -13,7 +13,8 @@ static T Read(const char* json) {
 
 TEST(JsonValue, TurnsNumbersTextsAndFlagsIntoEachOther) {
     const std::pair<const char*, int> numbers[] = {
-        {"2.5", 2}, {"3.5", 4}, {"-2.5", -2}, {"\" 42 \"", 42}, {"\"+7\"", 7}, {"true", 1}, {"null", 0}, {"-2147483648", -2147483648},
+        {"2.5", 2},    {"3.5", 4},  {"-2.5", -2}, {"\" 42 \"", 42},
+        {"\"+7\"", 7}, {"true", 1}, {"null", 0},  {"-2147483648", -2147483648},
     };
     for (const auto& [json, number] : numbers) EXPECT_EQ(Read<int>(json), number) << json;
     const std::pair<const char*, bool> flags[] = {{"0", false}, {"0.5", true}, {"\" TRUE \"", true}, {"null", false}};
@@ -31,7 +32,8 @@ TEST(JsonValue, KeepsEveryDigitOfLargeNumbers) {
 }
 
 TEST(JsonValue, RefusesWhatIsNoNumberOrTooLarge) {
-    for (const char* json : {"10000000000", "1e10", "-1e300", "\"10000000000\"", "\"4.2\"", "\"\"", "\"x\"", "[]", "{}"})
+    for (const char* json :
+         {"10000000000", "1e10", "-1e300", "\"10000000000\"", "\"4.2\"", "\"\"", "\"x\"", "[]", "{}"})
         EXPECT_THROW(Read<int>(json), std::runtime_error) << json;
     EXPECT_THROW(Read<unsigned>("-1"), std::runtime_error);
     EXPECT_THROW(Read<std::int64_t>("9223372036854775808.0"), std::runtime_error);

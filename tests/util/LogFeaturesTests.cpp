@@ -26,7 +26,7 @@ using testing::Not;
 class LogFeaturesTest : public testing::Test {
 protected:
     LogFeaturesTest() {
-        LogUtils::Start({folder.path(), "1.2.3", "Linux", "Laptop"});
+        LogUtils::Start(folder.path(), "1.2.3");
         systems.Initialize();
     }
 
@@ -152,10 +152,11 @@ TEST_F(LogFeaturesTest, AddsTheMatchToItsExceptions) {
     const std::string written = Written();
     const std::string pass = R"("To":9,"UsedValues":[3],"BlotIndexes":[],"IsBlot":false})";
     EXPECT_THAT(written, HasSubstr("[Gameplay-log]\nMatch id: 77\nMatch status: Started\nChips color: White\n"));
-    EXPECT_THAT(written, HasSubstr("\nCan double: True\nDouble step: 4\nRound history: "
-                                   R"({"Actions":[{"Number":0,"Dice1Num":3,"Dice2Num":5,"Passes":[{"From":0,)" + pass +
-                                   R"(,{"From":1,)" + pass + R"(]},{"Number":2,"Dice1Num":0,"Dice2Num":0,"Passes":[{"From":0,)" +
-                                   pass + "]}]}\n"));
+    EXPECT_THAT(written,
+                HasSubstr("\nCan double: True\nDouble step: 4\nRound history: "
+                          R"({"Actions":[{"Number":0,"Dice1Num":3,"Dice2Num":5,"Passes":[{"From":0,)" +
+                          pass + R"(,{"From":1,)" + pass +
+                          R"(]},{"Number":2,"Dice1Num":0,"Dice2Num":0,"Passes":[{"From":0,)" + pass + "]}]}\n"));
     EXPECT_THAT(written, HasSubstr(R"("points":[0,0,0,0,0,0,0,-5,0)"));
     EXPECT_EQ(written.find("[Gameplay-log]"), written.rfind("[Gameplay-log]"));
 }

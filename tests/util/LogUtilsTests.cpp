@@ -4,18 +4,19 @@
 
 #include <algorithm>
 
-#include "engine/platform/Files.h"
 #include "TemporaryFolder.h"
+#include "engine/platform/Files.h"
 
 namespace game {
 
 class LogUtilsTest : public testing::Test {
 protected:
-    LogUtilsTest() { LogUtils::Start({folder.path(), "1.2.3", "Linux", "Laptop"}); }
+    LogUtilsTest() { LogUtils::Start(folder.path(), "1.2.3"); }
 
     std::vector<std::string> Files() const {
         std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator(folder.path())) names.push_back(file.path().filename());
+        for (const auto& file : std::filesystem::directory_iterator(folder.path()))
+            names.push_back(file.path().filename());
         std::ranges::sort(names);
         return names;
     }

@@ -15,9 +15,8 @@ class LoggerTest : public testing::Test {
 protected:
     LoggerTest() {
         Logger::Targets().clear();
-        _listener = engine::AddLogListener([this](engine::LogType type, const std::string& message, const std::string&) {
-            lines.emplace_back(type, message);
-        });
+        _listener = engine::AddLogListener([this](engine::LogType type, const std::string& message,
+                                                  const std::string&) { lines.emplace_back(type, message); });
     }
     ~LoggerTest() override {
         Logger::Targets().clear();

@@ -10,10 +10,17 @@ namespace game {
 
 TEST(Texts, NamesBundlesAfterWhatPlayersRead) {
     const std::pair<const char*, const char*> cases[] = {
-        {"Royal Palace", "royal_palace"}, {"NewYork", "new_york"},   {"Level2Boss", "level_2_boss"},
-        {"ABC", "a_b_c"},                 {"2Fast", "2_fast"},       {"Cairo (night)", "cairo"},
-        {"Dice_Gold", "dice"},            {"a  b", "a__b"},          {"Monte Carlo ", "monte_carlo_"},
-        {"Zürich Öl", "zürich_öl"},       {"", ""},
+        {"Royal Palace", "royal_palace"},
+        {"NewYork", "new_york"},
+        {"Level2Boss", "level_2_boss"},
+        {"ABC", "a_b_c"},
+        {"2Fast", "2_fast"},
+        {"Cairo (night)", "cairo"},
+        {"Dice_Gold", "dice"},
+        {"a  b", "a__b"},
+        {"Monte Carlo ", "monte_carlo_"},
+        {"Zürich Öl", "zürich_öl"},
+        {"", ""},
     };
     for (const auto& [name, bundle] : cases) EXPECT_EQ(ToBundleAcceptableName(name), bundle);
 }
@@ -51,7 +58,8 @@ TEST(Codecs, FollowTheirStandards) {
         EXPECT_EQ(engine::ToBase64(plain), base64);
         EXPECT_EQ(engine::FromBase64(base64), plain);
     }
-    for (const char* wrong : {"Zg=", "Z g=", "====", "Zm9v\n"}) EXPECT_EQ(engine::FromBase64(wrong), std::nullopt) << wrong;
+    for (const char* wrong : {"Zg=", "Z g=", "====", "Zm9v\n"})
+        EXPECT_EQ(engine::FromBase64(wrong), std::nullopt) << wrong;
 
     EXPECT_EQ(engine::UrlEncode("a b&ü/1.png"), "a+b%26%C3%BC%2F1.png");
     EXPECT_EQ(engine::UrlDecode("a+b%26%c3%bc%2F1.png"), "a b&ü/1.png");
@@ -63,7 +71,8 @@ TEST(Guid, ReadsEveryCommonForm) {
     for (const char* form : {"0f8fad5b-d9cb-469f-a165-70867728950e", "0F8FAD5BD9CB469FA16570867728950E",
                              "{0f8fad5b-d9cb-469f-a165-70867728950e}", "(0f8fad5b-d9cb-469f-a165-70867728950e)"})
         EXPECT_EQ(ToText(Guid::Parse(form).value()), text) << form;
-    for (const char* wrong : {"", "{}", "0f8fad5b", "0f8fad5b-d9cb-469f-a165-70867728950g", "0f8fad5bd-9cb-469f-a165-70867728950e"})
+    for (const char* wrong :
+         {"", "{}", "0f8fad5b", "0f8fad5b-d9cb-469f-a165-70867728950g", "0f8fad5bd-9cb-469f-a165-70867728950e"})
         EXPECT_EQ(Guid::Parse(wrong), std::nullopt) << wrong;
     EXPECT_NE(Guid::New(), Guid::New());
 }

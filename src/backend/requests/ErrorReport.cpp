@@ -38,7 +38,7 @@ FlexErrorHandler MakeErrorReport(const LogReport& report, Contexts& contexts, Us
                              : engine::ToUtf8(engine::ToCharacters(report.message).substr(0, LongestMessage));
     request.Log = Log(report.isCrash);
     request.Stacktrace = report.isCrash ? "" : report.stackTrace;
-    request.Player = request.AppVersion = LogUtils::CurrentRun().version;
+    request.Player = request.AppVersion = LogUtils::ApplicationVersion();
     request.DeviceType = ToText(device);
     request.Device = device;
     request.OsVersion = info.hasOperatingSystem() ? info.operatingSystem().Value : "";

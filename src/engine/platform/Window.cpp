@@ -84,12 +84,25 @@ void Window::TakesText(bool value) { value ? SDL_StartTextInput() : SDL_StopText
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 
 static Key KeyOf(const SDL_Keysym& pressed) {
-    static const std::map<SDL_Keycode, Key> keys{
-        {SDLK_ESCAPE, Key::Escape},       {SDLK_AC_BACK, Key::Escape}, {SDLK_TAB, Key::Tab},
-        {SDLK_RETURN, Key::Enter},        {SDLK_KP_ENTER, Key::Enter}, {SDLK_SPACE, Key::Space},
-        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},  {SDLK_LEFT, Key::Left},
-        {SDLK_RIGHT, Key::Right},         {SDLK_UP, Key::Up},          {SDLK_DOWN, Key::Down},
-        {SDLK_HOME, Key::Home},           {SDLK_END, Key::End}};
+    static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::Escape},
+                                                 {SDLK_AC_BACK, Key::Escape},
+                                                 {SDLK_TAB, Key::Tab},
+                                                 {SDLK_RETURN, Key::Enter},
+                                                 {SDLK_KP_ENTER, Key::Enter},
+                                                 {SDLK_SPACE, Key::Space},
+                                                 {SDLK_BACKSPACE, Key::Backspace},
+                                                 {SDLK_DELETE, Key::Delete},
+                                                 {SDLK_LEFT, Key::Left},
+                                                 {SDLK_RIGHT, Key::Right},
+                                                 {SDLK_UP, Key::Up},
+                                                 {SDLK_DOWN, Key::Down},
+                                                 {SDLK_HOME, Key::Home},
+                                                 {SDLK_END, Key::End},
+                                                 {SDLK_g, Key::G},
+                                                 {SDLK_h, Key::H},
+                                                 {SDLK_j, Key::J},
+                                                 {SDLK_l, Key::L},
+                                                 {SDLK_o, Key::O}};
     static const std::map<SDL_Keycode, Key> withControl{
         {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}, {SDLK_v, Key::Paste}};
     const auto& table = pressed.mod & (KMOD_CTRL | KMOD_GUI) ? withControl : keys;

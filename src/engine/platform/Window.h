@@ -25,7 +25,12 @@ enum class Key {
     SelectAll,
     Copy,
     Cut,
-    Paste
+    Paste,
+    G,
+    H,
+    J,
+    L,
+    O,
 };
 
 /// What happened outside since the last frame.

@@ -7,6 +7,8 @@
 #include <iterator>
 #include <memory>
 
+#include "engine/platform/Files.h"
+
 namespace engine {
 
 /// A picture that claims to be larger is taken for damaged.
@@ -108,9 +110,7 @@ Picture ReadPicture(const std::string& path) {
 
 void WritePicture(const Picture& picture, const std::string& path) {
     const std::vector<std::byte> bytes = EncodePng(picture);
-    std::ofstream file(path, std::ios::binary);
-    file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!file.flush()) throw PictureError(path + " can't be written");
+    WriteFile(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 Picture Halved(const Picture& picture) {

@@ -1,10 +1,10 @@
 #include "engine/scene/ViewNode.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <pugixml.hpp>
+
+#include "engine/platform/Files.h"
 
 namespace engine {
 
@@ -193,11 +193,7 @@ void ViewNode::Allow(std::initializer_list<std::string_view> names) const {
 void ReadAssetTextsFrom(AssetTexts source) { files() = Files{std::move(source), {}, {}}; }
 
 AssetTexts AssetTextsOfFolder(std::string folder) {
-    return [folder = std::move(folder)](const std::string& path) -> std::optional<std::string> {
-        std::ifstream file(folder + "/" + path, std::ios::binary);
-        if (!file) return std::nullopt;
-        return std::string(std::istreambuf_iterator<char>(file), {});
-    };
+    return [folder = std::move(folder)](const std::string& path) { return ReadFile(folder + "/" + path); };
 }
 
 const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user) {
