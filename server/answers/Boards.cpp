@@ -14,6 +14,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Achievements.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Jackpots.h"
 #include "server/answers/Switches.h"
 
 namespace game::practice {
@@ -107,6 +108,8 @@ static std::vector<Level> BoardsOf(Call& call) {
     std::vector<Level> boards = Boards(call.server);
     if (IsOn(call.server, "achievements"))
         for (Level& board : boards) board.PodiumIndication = PodiumOf(*call.player, board.LevelId);
+    if (IsOn(call.server, "locationjackpot"))
+        for (Level& board : boards) board.Jackpot = JackpotOf(call.server, board.LevelId);
     return boards;
 }
 

@@ -97,7 +97,7 @@ static const Answer<LuckyHeistOpenLevelRequest> open([](Call& call, const LuckyH
 
 /// Takes the next card from the safe that the client has opened. False when it claims anything else.
 static bool Reveal(std::vector<LuckyHeistCardState>& cards, const std::vector<LuckyHeistCardState>& claimed) {
-    const auto next = std::ranges::find(cards, std::optional<int>(), &LuckyHeistCardState::Position);
+    const auto next = std::ranges::find_if(cards, [](const LuckyHeistCardState& card) { return !card.Position; });
     const std::size_t place = next - cards.begin();
     if (claimed.size() != cards.size() || next == cards.end() || !claimed[place].Position) return false;
     const int safe = *claimed[place].Position;

@@ -11,7 +11,6 @@
 #include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
-#include "server/answers/Items.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -21,10 +20,19 @@ static void Show(PracticeServer& server, Player& player) {
     if (!open.empty()) server.hubs.Send(player, "PlayerHub", "UpdateCollectMessages", open);
 }
 
-void SendPresent(PracticeServer& server, Player& player, CollectAttachmentData present) {
+void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
+               const std::string& title) {
     auto& messages = player.Get<practice::Messages>();
+    CollectRewardItemData item;
+    item.AttachmentId = "1";
+    item.Amount = coins;
+    item.Title = "Coins";
+    item.ImageUrl = server.http.url() + "/art/objects/pouch.png";
+    CollectAttachmentData present;
     present.MessageId = std::to_string(++messages.LastId);
-    for (std::size_t i = 0; i < present.Items.size(); ++i) present.Items[i].AttachmentId = std::to_string(i + 1);
+    present.MessageType = reason;
+    present.Title = title;
+    present.Items.push_back(std::move(item));
     messages.Open.push_back(std::move(present));
     Show(server, player);
 }
@@ -37,31 +45,21 @@ static const HubAnswer<EmptyObject, void> initialized("PlayerHub", "OnInitialize
 
 /// What was collected before succeeds again: the client has only missed the answer.
 static const Answer<ItemCollectedRequest> collect([](Call& call, const ItemCollectedRequest& request) {
+    if (std::stoi(request.MessageId) > call.player->Get<practice::Messages>().LastId) throw Refusal(404);
     auto& open = call.player->Get<practice::Messages>().Open;
     const auto message = std::ranges::find(open, request.MessageId, &CollectAttachmentData::MessageId);
     if (message == open.end()) return GenericCollectResponseData{true};
     const auto item = std::ranges::find(message->Items, request.AttachmentId, &CollectRewardItemData::AttachmentId);
     if (item == message->Items.end()) return GenericCollectResponseData{true};
-    if (item->Type == ItemType::Coins)
-        MoveCoins(*call.player, item->Amount);
-    else
-        GiveItem(*call.player, item->ItemId, static_cast<int>(item->Amount));
+    MoveCoins(*call.player, item->Amount);
     message->Items.erase(item);
     if (message->Items.empty()) open.erase(message);
     return GenericCollectResponseData{true};
 });
 
 static const Command present("present", [](PracticeServer& server, const Command::Words& words) {  // present 500
-    CollectAttachmentData present;
-    present.MessageType = CollectMessageType::Push;
-    present.Title = "From the innkeeper";
-    present.Description = "Somebody left this on the counter for you.";
-    CollectRewardItemData coins;
-    coins.Amount = std::stoll(words.at(0));
-    coins.Title = "Coins";
-    coins.ImageUrl = server.http.url() + "/art/objects/pouch.png";
-    present.Items.push_back(std::move(coins));
-    for (Player* player : server.players.All()) SendPresent(server, *player, present);
+    for (Player* player : server.players.All())
+        SendCoins(server, *player, std::stoll(words.at(0)), CollectMessageType::Push, "From the innkeeper");
     server.players.Save();
 });
 

@@ -7,7 +7,8 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// Hands over a present, which the player gets on collecting it. Message and attachments are numbered here.
-void SendPresent(PracticeServer& server, Player& player, CollectAttachmentData present);
+/// Hands over coins, which the player gets on collecting them.
+void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
+               const std::string& title);
 
 }  // namespace game::practice

@@ -84,6 +84,7 @@ static const Answer<QuestCollectRequest> collect([](Call& call, const QuestColle
     practice::Quests& quests = QuestsOf(call.server, *call.player);
     const auto task = std::ranges::find(quests.Tasks, request.QuestId,
                                         [](const practice::Task& task) { return std::to_string(task.Id); });
+    if (std::stoi(request.QuestId) > quests.LastId) throw Refusal(404);
     // It was paid before, and the client has missed the answer.
     if (task == quests.Tasks.end()) return QuestCollectedData{"ok"};
     if (!IsDone(*task)) throw Refusal(403);

@@ -31,6 +31,7 @@ constexpr Switch switches[] = {
     {"lobbybackground", true},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
+    {"locationjackpot", false},
     {"idletime", true},
     {"enablesixtyfps", true},
     // The match
@@ -61,6 +62,8 @@ constexpr Switch switches[] = {
     {"earncoins", false},
     {"spinwheel", false},
     {"spinwheelwidget", false},
+    {"ironsourcead", false},
+    {"isadslobby", false},
     {"vaultofcoins", false},
     {"outofcoinsavgfivepurchases", false},
     // Progress

@@ -4,7 +4,6 @@
 #include "backend/records/BenchmarkSection.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/ChallengeUpdateData.h"
-#include "backend/records/CollectAttachmentData.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/DoubleOrNothingResult.h"
 #include "backend/records/ExtraSpin.h"
@@ -31,7 +30,6 @@
 #include "backend/requests/ItemCollectedRequest.h"
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
-#include "practice/Messages.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
@@ -95,6 +93,9 @@ TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     Ask(collect);
     EXPECT_EQ(Coins(), coins + done->Reward);
     EXPECT_EQ(Ask(GetQuestsRequest()).Quests.size(), quests.size());
+    collect.QuestId = "99";
+    Ask(collect);
+    EXPECT_EQ(refusal, 404);
 }
 
 TEST_F(ProgressTests, TheChallengeIsWonStepByStep) {
