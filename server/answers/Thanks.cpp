@@ -11,6 +11,7 @@
 #include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "backend/requests/GetFbConnectionBonusRequest.h"
 #include "backend/requests/RateAppRequest.h"
+#include "platform/LoginType.h"
 #include "practice/Account.h"
 #include "practice/Record.h"
 #include "server/Answer.h"
@@ -50,7 +51,7 @@ static const ResultPart wins("rating", [](PracticeServer&, Player& player, const
 
 static const Answer<GetFbConnectionBonusRequest> connected([](Call& call, const GetFbConnectionBonusRequest&) {
     if (std::ranges::any_of(call.player->Get<Account>().Logins,
-                            [](const std::string& login) { return login.starts_with("Facebook"); }))
+                            [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); }))
         PayOnce(*call.player, "connection", coinsForConnection);
 });
 
