@@ -13,7 +13,7 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     const auto onAnswer = [use = std::move(use)](const Request<TRequest>& answered) {
         if (!answered.isRefused()) use(answered.Response);
     };
-    IRequestManager& requests = *contexts.dI().requestManagerHolder().Value;
+    IRequestManager& requests = *contexts.dI().requestManager();
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 

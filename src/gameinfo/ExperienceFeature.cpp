@@ -17,6 +17,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -157,18 +158,13 @@ private:
         return promotion.GetGroup(BreakTheBoardMatcher::ShowBenchmarkCompletedPopup()).count() > 0 ||
                promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
                _contexts.backend().GetGroup(BackendMatcher::UpdateBreakTheBoardData()).count() > 0 ||
-               IsRequested(PopupAlias::BtbBenchmarkCompleted) || IsRequested(PopupAlias::BreakTheBoardProgress);
+               IsShowingNowOrPending(_contexts.popup(), PopupAlias::BtbBenchmarkCompleted) ||
+               IsShowingNowOrPending(_contexts.popup(), PopupAlias::BreakTheBoardProgress);
     }
 
     bool IsAchievementInTheWay() {
         return _contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0 ||
-               IsRequested(PopupAlias::AchievementProgress);
-    }
-
-    bool IsRequested(PopupAlias alias) {
-        for (const PopupEntity& popup : _contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
-            if (popup.popupRequest().Alias == alias && popup.popupRequest().Show) return true;
-        return false;
+               IsShowingNowOrPending(_contexts.popup(), PopupAlias::AchievementProgress);
     }
 
     Contexts& _contexts;

@@ -30,7 +30,7 @@ private:
         const auto onAnswer = [this](const Request<GetConfigRequest>& answered) {
             OnConfigReceive(answered.Response.Config, answered.Response.CustomInitInfo);
         };
-        _answer = _contexts.dI().requestManagerHolder().Value->Send(GetConfigRequest()).SwallowError()(onAnswer);
+        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest()).SwallowError()(onAnswer);
     }
 
     void OnConfigReceive(const std::shared_ptr<ConfigSignature>& config,

@@ -1,6 +1,8 @@
 #include "gameinfo/GameInfoFeatures.h"
 
 #include "backend/http/PingBackendSystem.h"
+#include "backend/hubs/HoldConnectionFeature.h"
+#include "backend/hubs/SignalRInfoFeature.h"
 #include "backend/requests/GetContactUsURL.h"
 #include "contexts/GameFlow.h"
 #include "gameinfo/Ask.h"
@@ -47,6 +49,8 @@ public:
 
 GameInfoFeatures::GameInfoFeatures(Contexts& contexts) {
     Add<InitGameInfoSystem>(contexts);
+    Add<HoldConnectionFeature>(contexts);
+    Add<SignalRInfoFeature>(contexts);
     Add<GameConfigFeature>(contexts);
     Add<LevelInfosFeature>(contexts);
     Add<PlayerInfoFeature>(contexts);

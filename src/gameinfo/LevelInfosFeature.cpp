@@ -64,7 +64,7 @@ private:
             _contexts.gameInfo().isUpdateLevelInfos(false);
         };
         const auto onFailure = [this](std::exception_ptr) { _contexts.gameInfo().isUpdateLevelInfos(false); };
-        _answer = _contexts.dI().requestManagerHolder().Value->Send(GetLevelInfosRequest())(onAnswer, onFailure);
+        _answer = _contexts.dI().requestManager()->Send(GetLevelInfosRequest())(onAnswer, onFailure);
     }
 
     Contexts& _contexts;

@@ -143,7 +143,7 @@ private:
             filled.Sprite = icon;
             loaded->Put(filled);
         };
-        auto& loader = *_contexts.dI().spriteLoaderHolder().Value;
+        auto& loader = *_contexts.dI().spriteLoader();
         loader.LoadFromUrl(item.IconUrl, onFailure, RetryCount, RetryTimeInterval, {})(onLoaded, onFailure).Forget();
     }
 

@@ -20,6 +20,7 @@ static const Logger logger("Pictures");
 
 engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
                                  engine::SpritePtr PlayerInfoComponent::*picture, const std::string& url) {
+    if (url.empty()) return {};
     const bool isAvatar = picture == &PlayerInfoComponent::Avatar, isPlayer = side == GameplayPlayerType::Player;
     const auto onLoaded = [=, &contexts](const engine::SpritePtr& sprite) {
         GameInfoEntity* entity = isPlayer ? PlayerEntity(contexts.gameInfo()) : OpponentEntity(contexts.gameInfo());
@@ -33,7 +34,7 @@ engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
     const auto onFailure = [=](std::exception_ptr) {
         logger.Error("[Engine report] Fail to load the {0} of: {1}!", isAvatar ? "avatar" : "flag", side);
     };
-    auto& loader = *contexts.dI().spriteLoaderDirectLinksHolder().Value;
+    auto& loader = *contexts.dI().spriteLoaderDirectLinks();
     return loader.LoadFromUrl(url, onRetry, RetryCount, DelayRetry, {})(onLoaded, onFailure);
 }
 

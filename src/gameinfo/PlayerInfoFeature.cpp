@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "backend/hubs/SignalrManager.h"
 #include "backend/records/CheckersProgress.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
@@ -17,6 +18,7 @@
 #include "gameinfo/Pictures.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
+#include "gameinfo/WalletHolds.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 #include "util/OpponentDefaults.h"
@@ -78,7 +80,7 @@ private:
         std::ranges::stable_sort(prizes, {}, &LdPrize::Priority);
         std::vector<engine::Observable<engine::SpritePtr>> icons;
         for (const LdPrize& prize : prizes)
-            icons.push_back(_contexts.dI().spriteLoaderHolder().Value->LoadFromUrl(prize.SmallImage, {}));
+            icons.push_back(_contexts.dI().spriteLoader()->LoadFromUrl(prize.SmallImage, {}));
         _icons = engine::rx::Zip(icons)([this, prizes](const std::vector<engine::SpritePtr>& loaded) {
             std::vector<Achievement> player, opponent;
             for (std::size_t i = 0; i < prizes.size(); ++i) {
@@ -123,6 +125,58 @@ private:
     GameInfoContext& _gameInfo;
 };
 
+/// Asks how strong and how rich the opponent is; the answer comes to all who listen for ranks.
+class OpponentInfoRequestSystem final : public ecs::ReactiveSystem<PlayerDataEntity> {
+public:
+    explicit OpponentInfoRequestSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.playerData(),
+                         {PlayerDataMatcher::MakeOpponentRankUpdate(), PlayerDataMatcher::MakeOpponentWalletUpdate()}),
+          _contexts(contexts) {}
+
+private:
+    bool Filter(PlayerDataEntity&) override { return _contexts.gameplay().hasMatching(); }
+
+    void Execute(const Entities&) override {
+        _contexts.playerData().isMakeOpponentRankUpdate(false);
+        _contexts.playerData().isMakeOpponentWalletUpdate(false);
+        _contexts.dI().signalRManager()->playerHub.GetOpponentData(_contexts.gameplay().matching().Id);
+    }
+
+    Contexts& _contexts;
+};
+
+class OpponentInfoUpdateSystem final : public ecs::System, public ecs::InitializePhase {
+public:
+    explicit OpponentInfoUpdateSystem(Contexts& contexts) : _contexts(contexts) {}
+
+    void Initialize() override {
+        _subscription = _contexts.dI().signalRManager()->playerHub.OnRankUpdate(
+            [this](const PlayerRankData& data) { OnRankUpdateHandle(data); });
+    }
+
+private:
+    static constexpr int MaxRank = 2500;
+
+    void OnRankUpdateHandle(const PlayerRankData& data) {
+        static const Logger logger(typeid(OpponentInfoUpdateSystem));
+        ecs::Entity* profile = FindProfile(_contexts, data.UserId);
+        if (!profile) return logger.Debug("OnRankUpdateHandle User with id {0} doesn't get found!", data.UserId);
+        profile->Put(entitybased::RankInGameComponent{data.UserId == BotId ? NextBotRank(*profile) : data.Rank});
+        UpdateWallet(_contexts, *profile, data.CoinsInWallet);
+    }
+
+    /// As if it had played against others.
+    int NextBotRank(const ecs::Entity& bot) {
+        const int change = std::uniform_int_distribution(-100, 99)(_random);
+        const auto* rank = bot.Find<entitybased::RankInGameComponent>();
+        return std::clamp((rank ? rank->Value : 0) + change, 0, MaxRank);
+    }
+
+    Contexts& _contexts;
+    std::minstd_rand _random;
+    engine::Subscription _subscription;
+};
+
 class PlayerDetailsUpdateSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
 public:
     explicit PlayerDetailsUpdateSystem(Contexts& contexts)
@@ -156,6 +210,8 @@ private:
 
 PlayerInfoFeature::PlayerInfoFeature(Contexts& contexts) {
     Add<PlayerInfoSystem>(contexts);
+    Add<OpponentInfoRequestSystem>(contexts);
+    Add<OpponentInfoUpdateSystem>(contexts);
     Add<MarkPlayerInfoAsNotNewSystem>(contexts);
 }
 

@@ -28,13 +28,7 @@ private:
     void Execute(const Entities& entities) override {
         for (const InputEntity& entity : entities) {
             const auto [userId, coins] = entity.srWalletUpdate();
-            ecs::Entity* profile = FindProfile(_contexts, userId);
-            if (!profile) continue;
-            const bool isPlayer = &profile->context() == &_contexts.playerData();
-            if (isPlayer && IsWalletHeld(_contexts.gameInfo()))
-                _contexts.gameInfo().isCoinsUpdate(true);
-            else
-                profile->Put(WalletComponent{coins});
+            if (ecs::Entity* profile = FindProfile(_contexts, userId)) UpdateWallet(_contexts, *profile, coins);
         }
     }
 
@@ -79,7 +73,7 @@ private:
             if (IsUpdateDue()) Update(request.Response.Coins);
         };
         const auto onFailure = [this](std::exception_ptr) { OnFailure(); };
-        _answer = _contexts.dI().requestManagerHolder().Value->Send(GetUserWalletRequest())(onAnswer, onFailure);
+        _answer = _contexts.dI().requestManager()->Send(GetUserWalletRequest())(onAnswer, onFailure);
     }
 
     void Update(std::int64_t coins) {

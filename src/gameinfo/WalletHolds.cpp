@@ -1,6 +1,8 @@
 #include "gameinfo/WalletHolds.h"
 
+#include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
 
 namespace game {
 
@@ -20,5 +22,13 @@ void ReleaseWallet(GameInfoContext& gameInfo, WalletHolder holder) {
 }
 
 bool IsWalletHeld(GameInfoContext& gameInfo) { return Holds(gameInfo).size() > 0; }
+
+void UpdateWallet(Contexts& contexts, ecs::Entity& profile, std::int64_t coins) {
+    const bool isPlayer = &profile.context() == &contexts.playerData();
+    if (isPlayer && IsWalletHeld(contexts.gameInfo()))
+        contexts.gameInfo().isCoinsUpdate(true);
+    else
+        profile.Put(WalletComponent{coins});
+}
 
 }  // namespace game

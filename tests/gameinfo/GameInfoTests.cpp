@@ -1,4 +1,5 @@
 #include "backend/Requests.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/records/DeviceInfo.h"
 #include "backend/records/PlayerData.h"
 #include "contexts/Achievements.h"
@@ -12,6 +13,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Slots.h"
+#include "engine/net/Network.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/ExperienceFeature.h"
@@ -54,6 +56,8 @@ public:
 class GameInfoTests : public RequestTests {
 protected:
     GameInfoTests() {
+        contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
+        contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSpriteLoaderHolder(&sprites);
         contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&sprites);
         systems.Add<GameInfoFeatures>(contexts);
@@ -101,6 +105,9 @@ protected:
     GameInfoContext& gameInfo = contexts.gameInfo();
     PlayerDataContext& player = contexts.playerData();
 
+    /// Nothing goes out: the test doesn't run its frames.
+    engine::Network network{stage.clock()};
+    SignalrManager hubs{"https://vale"};
     SpriteLoader sprites;
     ecs::Feature systems;
 };
@@ -289,6 +296,17 @@ TEST_F(GameInfoTests, EachOpponentIsANewOne) {
     EXPECT_EQ(OpponentEntity(gameInfo)->playerInfo().Avatar, nullptr) << "of the opponent before";
     const engine::SpritePtr avatar = sprites.Finish("http://cy.png");
     EXPECT_EQ(OpponentEntity(gameInfo)->playerInfo().Avatar, avatar);
+
+    const auto rank = [&](std::int64_t userId, int value) {
+        hubs.playerHub.OnRankUpdate.Next({userId, value, 3'000'000'000});
+        Step();
+    };
+    rank(1000, 1234);
+    EXPECT_EQ(OpponentProfile(opponent).rankInGame().Value, 1234);
+    EXPECT_EQ(Coins(opponent), 3'000'000'000);
+    meet(1, "");
+    rank(1, 1234);
+    EXPECT_LT(OpponentProfile(opponent).rankInGame().Value, 100) << "the server's player has no rank of its own";
 
     contexts.backend().CreateEntity().AddMatchEnded(1000, 5, 0, 2, 3, 0, false, false, {}, {});
     Step();
