@@ -24,8 +24,8 @@ protected:
     ~HubAnswerBase() = default;
 };
 
-/// How the server answers one call of a hub. A client that hears nothing calls again, so calls must be safe to repeat.
-/// They stand in the files of their features, beside the answers to requests:
+/// How the server answers one call of a hub. A client that hears nothing calls again, but that comes here only if the
+/// server was started anew meanwhile. They stand in the files of their features, beside the answers to requests:
 ///
 ///     static const HubAnswer<PingTO, Pong> ping("GameplayHub", "Ping", [](HubClient& client, const PingTO& sent) {
 ///         return Pong{UtcNow().milliseconds};

@@ -44,6 +44,13 @@ void HubClient::Call(std::string call) {
     if (_calls.size() > rememberedCalls) _calls.pop_front();
 }
 
+std::string& HubClient::ResultOf(const std::string& number) {
+    const auto known = std::ranges::find(_results, number, &std::pair<std::string, std::string>::first);
+    if (known != _results.end()) return known->second;
+    if (_results.size() == rememberedCalls) _results.pop_front();
+    return _results.emplace_back(number, "").second;
+}
+
 void HubClient::Greet(const std::string& lastMessage) {
     if (lastMessage.empty()) return socket->Send(R"({"C":"s-0","S":1,"M":[]})");
     const std::size_t heard = std::strtoul(lastMessage.c_str() + 2, nullptr, 10);
@@ -146,8 +153,12 @@ void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& 
         if (trouble.status) throw std::runtime_error("refused on demand");
         const HubAnswerBase* handler = HubAnswerBase::Find(hub, method);
         if (!handler) throw std::runtime_error("Nobody answers " + hub + '.' + method + '.');
-        answer["R"] = json::parse(handler->Give(*client, argument));
-        _server.players.Save();
+        std::string& result = client->ResultOf(json::serialize(call.at("I")));
+        if (result.empty()) {
+            result = handler->Give(*client, argument);
+            _server.players.Save();
+        }
+        answer["R"] = json::parse(result);
     } catch (const std::exception& exception) {
         engine::LogWarning(std::string("A hub call failed: ") + exception.what());
         _server.players.Restore();

@@ -27,6 +27,8 @@ public:
     void Answer(const std::string& text) {
         if (socket) socket->Send(text);
     }
+    /// Of the client's call of that number; empty unless that has come before.
+    std::string& ResultOf(const std::string& number);
     /// Without a message that the client has heard last, it is a new one.
     void Greet(const std::string& lastMessage);
 
@@ -47,6 +49,7 @@ private:
     /// The latest calls, as many as a player may miss.
     std::deque<std::string> _calls;
     std::size_t _callCount = 0;
+    std::deque<std::pair<std::string, std::string>> _results;
 };
 
 /// Calls between players and the server on connections that stay open, by the classic hub protocol.

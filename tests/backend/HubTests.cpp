@@ -32,8 +32,13 @@ using testing::IsEmpty;
 namespace game::practice {
 namespace {
 
+int echoes = 0;
+
 /// Gives back what it is sent.
-const auto echo = [](HubClient&, const PingTO& sent) { return PongTO{sent.Time}; };
+const auto echo = [](HubClient&, const PingTO& sent) {
+    ++echoes;
+    return PongTO{sent.Time};
+};
 const HubAnswer<PingTO, PongTO> matchingEcho("MatchingHub", "Echo", echo), gameplayEcho("GameplayHub", "Echo", echo);
 
 /// The game's hubs and the practice server's on one clock, ten frames a second.
@@ -41,6 +46,7 @@ class HubTests : public Stepped {
 protected:
     HubTests() {
         network.server = &server->http;
+        echoes = 0;
         SessionGuid("0f8fad5b-d9cb-469f-a165-70867728950e");
         server->players.Create().Get<Session>().Guid = SessionGuid();
         server->players.Save();
@@ -139,7 +145,8 @@ TEST_F(HubTests, ACutInTheMiddleOfACallLosesNothing) {
     EXPECT_THAT(heard, testing::UnorderedElementsAre("PlayerApiDisconnected", "GameplayDisconnected",
                                                      "PlayerApiConnected", "GameplayConnected", "7"));
     EXPECT_THAT(coins, ElementsAre(10, 20));
-    EXPECT_EQ(server->received().size(), 2) << "the call came once on each connection";
+    EXPECT_EQ(server->received().size(), 2) << "the call came again";
+    EXPECT_EQ(echoes, 1) << "but nothing was done twice";
 }
 
 TEST_F(HubTests, AnUnansweredCallIsSentAgainAfterFiveSecondsAndAnsweredOnce) {
@@ -150,6 +157,7 @@ TEST_F(HubTests, AnUnansweredCallIsSentAgainAfterFiveSecondsAndAnsweredOnce) {
     EXPECT_EQ(server->received().size(), 1);
     Frames(100);
     EXPECT_EQ(server->received().size(), 2);
+    EXPECT_EQ(echoes, 1);
     EXPECT_THAT(heard, ElementsAre("7"));
 }
 

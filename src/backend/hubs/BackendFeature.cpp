@@ -30,8 +30,7 @@ public:
     void Execute() override {
         const std::int64_t now = _contexts.gameFlow().gameTimeMilliseconds().Time;
         for (BackendEntity& call : _unanswered.entities())
-            if ((!call.hasSendTime() || now - call.sendTime().Time >= MillisecondsToAnswer) && Send(call))
-                call.ReplaceSendTime(now);
+            if (!call.hasSendTime() || now - call.sendTime().Time >= MillisecondsToAnswer) Send(call, now);
     }
 
 private:
@@ -45,7 +44,9 @@ private:
         for (BackendEntity& call : _unanswered.entities()) {
             if ((call.hubInfo().Hub == HubName::Gameplay) != isGameplay) continue;
             if (call.hasSendTime()) call.RemoveSendTime();
-            if (isGameplay && connection.State == ConnectionState::Init) call.isReadyToDestroy(true);
+            if (connection.State != ConnectionState::Init) continue;
+            if (call.hasRequestInfo()) call.RemoveRequestInfo();
+            if (isGameplay) call.isReadyToDestroy(true);
         }
     }
 
@@ -59,18 +60,23 @@ private:
         }
     }
 
-    bool Send(BackendEntity& call) {
+    void Send(BackendEntity& call, std::int64_t now) {
         const auto answered = [call = ecs::WeakEntity(call)](const boost::json::value& answer) {
             if (ecs::Entity* entity = call.get()) OnResult(static_cast<BackendEntity&>(*entity), answer);
         };
         const auto refused = [this, call = ecs::WeakEntity(call)](const std::string& error) {
             if (ecs::Entity* entity = call.get()) OnFail(static_cast<BackendEntity&>(*entity), error);
         };
-        return FindHub(call.hubInfo().Hub)
-            .CallServer({.method = call.hubInfo().MethodName,
-                         .argument = call.requestData().Argument,
-                         .onResult = answered,
-                         .onFailed = refused});
+        const std::uint64_t number =
+            FindHub(call.hubInfo().Hub)
+                .CallServer({.method = call.hubInfo().MethodName,
+                             .argument = call.requestData().Argument,
+                             .onResult = answered,
+                             .onFailed = refused,
+                             .number = call.hasRequestInfo() ? call.requestInfo().InvocationId : 0});
+        if (!number) return;
+        call.ReplaceRequestInfo(number);
+        call.ReplaceSendTime(now);
     }
 
     /// An answer that makes no sense is none: then the call is sent again.

@@ -6,7 +6,7 @@
 
 namespace game {
 
-bool HubBase::CallServer(HubCall call) { return _connection && _connection->Send(_name, std::move(call)); }
+std::uint64_t HubBase::CallServer(HubCall call) { return _connection ? _connection->Send(_name, std::move(call)) : 0; }
 
 void HubBase::Receive(const std::string& method, const boost::json::value& argument) {
     static const Logger logger(typeid(HubBase));

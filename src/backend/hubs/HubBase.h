@@ -14,8 +14,8 @@ public:
     HubBase(const HubBase&) = delete;
 
     const std::string& name() const { return _name; }
-    /// False while there is no connection; then nobody hears of the call.
-    bool CallServer(HubCall call);
+    /// The number of the call; 0 while there is no connection, and then nobody hears of it.
+    std::uint64_t CallServer(HubCall call);
 
 protected:
     explicit HubBase(std::string name) : _name(std::move(name)) {}

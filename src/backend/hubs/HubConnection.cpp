@@ -157,14 +157,15 @@ void HubConnection::ChangeState(ConnectionState state) {
     if (state != _state) _stateChanged(_state = state);
 }
 
-bool HubConnection::Send(const std::string& hub, HubCall call) {
-    if (_state != ConnectionState::Connected) return false;
+std::uint64_t HubConnection::Send(const std::string& hub, HubCall call) {
+    if (_state != ConnectionState::Connected) return 0;
+    const std::uint64_t number = call.number ? call.number : ++_lastCall;
     _socket->Send(ecs::JsonObject({{"H", ecs::ToJson(hub)},
                                    {"M", ecs::ToJson(call.method)},
                                    {"A", '[' + call.argument + ']'},
-                                   {"I", std::to_string(++_lastCall)}}));
-    _calls.emplace(_lastCall, std::move(call));
-    return true;
+                                   {"I", std::to_string(number)}}));
+    _calls.insert_or_assign(number, std::move(call));
+    return number;
 }
 
 void HubConnection::Receive(const std::string& text) {

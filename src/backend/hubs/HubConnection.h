@@ -32,6 +32,8 @@ struct HubCall {
     std::function<void(const boost::json::value&)> onResult{}, onProgress{};
     /// The server refuses the call. A call that is lost with its connection tells nothing.
     std::function<void(const std::string& error)> onFailed{};
+    /// Of a call that is made again on the same connection, so that the server does nothing twice.
+    std::uint64_t number = 0;
 };
 
 /// A connection to some of the server's hubs, by the classic hub protocol. Once lost it comes back by itself, and then
@@ -51,8 +53,8 @@ public:
     HubConnection(Settings settings, std::vector<HubBase*> hubs, StateChanged stateChanged);
     ~HubConnection();
 
-    /// False unless it is connected.
-    bool Send(const std::string& hub, HubCall call);
+    /// The number of the call; 0 unless it is connected.
+    std::uint64_t Send(const std::string& hub, HubCall call);
     /// Ends it, also for the server: that is told as long as the result lives.
     std::unique_ptr<engine::HttpCall> Close();
 
