@@ -3,7 +3,7 @@
 A widget's rectangle has its top left corner at 0 0. Around it the picture has room for shadow and
 glow, told by data-outset (left top right bottom): the game draws the picture that much larger than
 the widget. data-tile="1" says that the stretching parts repeat, as stitches must.
-Names ending in "-light" are for vellum, the others for dark ground.
+Names ending in "-light" are for vellum, those in "-dark" for leather and walnut.
 """
 
 from math import ceil, pi
@@ -275,7 +275,7 @@ def pictures():
         "knob": knob(),
         "slider-groove": picture(64, 16, box(0, 0, 64, 16, 8, 'fill="#B99B69" stroke="#7A5A30" stroke-width="2"'), 2, 8),
         "slider-fill": picture(64, 12, box(0, 0, 64, 12, 6, 'fill="url(#pine)"'), 0, 6),
-        "progress-groove": groove(False),
+        "progress-groove-dark": groove(False),
         "progress-groove-light": groove(True),
         "tabs": picture(200, 84, box(0, 0, 200, 84, 26, 'fill="#C9A66C" fill-opacity=".45" stroke="#8A6636" stroke-opacity=".6" stroke-width="2"'), 2, 32),
         "tab-key": tab_key(),
@@ -284,7 +284,7 @@ def pictures():
         "badge": badge(),
         "tooltip": tooltip(),
         "tooltip-tail": tooltip_tail(),
-        "hairline": picture(16, 2, '<path d="M0 1H16" stroke="#C9A35C" stroke-opacity=".4" stroke-width="2"/>'),
+        "hairline-dark": picture(16, 2, '<path d="M0 1H16" stroke="#C9A35C" stroke-opacity=".4" stroke-width="2"/>'),
         "hairline-light": picture(16, 2, '<path d="M0 1H16" stroke="#A8814A" stroke-opacity=".45" stroke-width="2"/>'),
         "turn-ring": turn_ring(True),
         "turn-ring-track": turn_ring(False),
@@ -296,7 +296,7 @@ def pictures():
     }
     for state in STATES:
         frames |= {f"button-{kind}-{state}": key(kind, state) for kind in KEYS}
-        frames[f"button-quiet-{state}"] = quiet(False, state)
+        frames[f"button-quiet-dark-{state}"] = quiet(False, state)
         frames[f"button-quiet-light-{state}"] = quiet(True, state)
         frames[f"tool-{state}"] = tool(state)
         if state != "disabled":
@@ -304,7 +304,7 @@ def pictures():
             frames[f"add-{state}"] = add(state)
     frames |= {f"progress-{colour}": rod(colour) for colour in ("heather", "amber", "pine")}
     frames |= {f"avatar-{size}": avatar(size) for size in (84, 108, 132)}
-    for ground, colour in (("", "#FFD27B"), ("-light", "#D9821C")):
-        frames[f"focus{ground}"] = focus(colour, False)
-        frames[f"focus-round{ground}"] = focus(colour, True)
+    for ground, colour in (("dark", "#FFD27B"), ("light", "#D9821C")):
+        frames[f"focus-{ground}"] = focus(colour, False)
+        frames[f"focus-round-{ground}"] = focus(colour, True)
     return frames

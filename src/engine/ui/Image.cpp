@@ -27,9 +27,17 @@ void Image::SetNativeSize() {
     if (_sprite) transform().size(_sprite->size());
 }
 
-float Image::PreferredWidth() const { return _sprite ? _sprite->size().x : 0; }
+/// A frame can be as small as its corners.
+static Vector2 Wish(const Sprite& sprite) {
+    const Insets &slices = sprite.slices, &outset = sprite.outset;
+    if (slices == Insets()) return sprite.size();
+    return {slices.left + slices.right - outset.left - outset.right,
+            slices.top + slices.bottom - outset.top - outset.bottom};
+}
 
-float Image::PreferredHeight() const { return _sprite ? _sprite->size().y : 0; }
+float Image::PreferredWidth() const { return _sprite ? Wish(*_sprite).x : 0; }
+
+float Image::PreferredHeight() const { return _sprite ? Wish(*_sprite).y : 0; }
 
 void Image::Draw(Painter& painter) {
     const Sprite& sprite = _sprite ? *_sprite : Sprite::Plain();
