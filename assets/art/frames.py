@@ -75,7 +75,7 @@ def stitching(h, r, corners):
     unit = length / round(length / 16) / 16
     seam = f'<path d="M11 {h / 2:g}V{r}A{turn} {turn} 0 0 1 {r} 11H{w / 2:g}"/>'
     half = f'{seam}<g transform="matrix(-1 0 0 1 {w} 0)">{seam}</g>'
-    thread = (f'fill="none" stroke="#C9B27A" stroke-opacity=".38" stroke-width="2" stroke-linecap="round"'
+    thread = (f'fill="none" stroke="#C9B27A" stroke-width="2" stroke-linecap="round" opacity=".38"'
               f' stroke-dasharray="{9 * unit:.2f} {7 * unit:.2f}" stroke-dashoffset="{4.5 * unit:.2f}"')
     return picture(w, h, f'<g {thread}>{half}<g transform="matrix(1 0 0 -1 0 {h})">{half}</g></g>', 0, corners, tile=True)
 
@@ -239,6 +239,11 @@ def turn_ring(lit):
     return picture(132, 132, body, 38)
 
 
+def turn_end():
+    """Rounds off an end of the turn ring: laid over it at the top."""
+    return picture(9, 9, disc(4.5, 4.5, 4.5, 'fill="#FFC45C"'), density=2)
+
+
 def level_badge():
     return picture(50, 50, shaded(1, disc(25, 25, 25, 'fill="url(#brass)"')) + disc(25, 25, 21, 'fill="#5C3275"'), room(RESTING), density=2)
 
@@ -288,6 +293,7 @@ def pictures():
         "hairline-light": picture(16, 2, '<path d="M0 1H16" stroke="#A8814A" stroke-opacity=".45" stroke-width="2"/>'),
         "turn-ring": turn_ring(True),
         "turn-ring-track": turn_ring(False),
+        "turn-ring-end": turn_end(),
         "level-badge": level_badge(),
         "score-pip": score_pip(False),
         "score-pip-won": score_pip(True),

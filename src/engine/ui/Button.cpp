@@ -7,9 +7,13 @@ namespace engine {
 const ComponentClass Button::type =
     Describe<Button>("Button", {{"click", &Button::_click}}, {{"Click", &Button::Click}}, &Selectable::type);
 
-const ComponentClass Toggle::type = Describe<Toggle>(
-    "Toggle", {{"is-on", &Toggle::_isOn}, {"alone", &Toggle::_isAlone}, {"on", &Toggle::_on}, {"off", &Toggle::_off}, {"change", &Toggle::_change}},
-    {}, &Selectable::type);
+const ComponentClass Toggle::type = Describe<Toggle>("Toggle",
+                                                     {{"is-on", &Toggle::_isOn},
+                                                      {"alone", &Toggle::_isAlone},
+                                                      {"on", &Toggle::_on},
+                                                      {"off", &Toggle::_off},
+                                                      {"change", &Toggle::_change}},
+                                                     {}, &Selectable::type);
 
 static bool isPress(EventKind kind, const EventData& data) {
     if (kind == EventKind::Submit) return true;

@@ -48,8 +48,10 @@ void Image::Draw(Painter& painter) {
         shrink = std::min(area.width / size.x, area.height / size.y);
         const Vector2 fitting = size * shrink, corner = area.center() - fitting * .5f;
         area = {corner.x, corner.y, fitting.x, fitting.y};
-    } else if (sprite.slices == Insets()) {
-        shrink = std::min(area.width / size.x, area.height / size.y);
+    } else {
+        const Vector2 wish = Wish(sprite);
+        shrink = std::min(area.width / wish.x, area.height / wish.y);
+        if (sprite.slices != Insets()) shrink = std::min(shrink, 1.f);
     }
     const Insets& outset = sprite.outset;
     area = {area.x - outset.left * shrink, area.y - outset.bottom * shrink,

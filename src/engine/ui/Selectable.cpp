@@ -88,7 +88,8 @@ void Selectable::OnEnabled() { ShowState(); }
 void Selectable::OnDisabled() { _isHovered = _isPressed = _isSelected = false; }
 
 void Selectable::SurroundChildren(Surroundings& surroundings) const {
-    if (_shown == SelectionState::Pressed) surroundings.shift.y -= _sink;
+    // A key that can't be used lies as flat as one that is pressed.
+    if (_shown == SelectionState::Pressed || _shown == SelectionState::Disabled) surroundings.shift.y -= _sink;
     if (_shown == SelectionState::Disabled) surroundings.alpha *= .62f;
 }
 
@@ -99,8 +100,7 @@ void Selectable::DrawAbove(Painter& painter) {
         stateChanged.Next(_shown);
     }
     if (!_isSelected || !EventSystem::current().hasVisibleFocus()) return;
-    const SpritePtr ring =
-        Sprite::Find(_focus + (object().GetComponentInParent<LightGround>() ? "-light" : "-dark"));
+    const SpritePtr ring = Sprite::Find(_focus + (object().GetComponentInParent<LightGround>() ? "-light" : "-dark"));
     if (!ring) return;
     const Rectangle area = transform().rectangle();
     const Insets& outset = ring->outset;
