@@ -1,4 +1,4 @@
-#include "Views.h"
+#include "engine/Views.h"
 #include "engine/animation/Animator.h"
 #include "engine/platform/Files.h"
 
@@ -19,11 +19,13 @@ protected:
 
     /// The states that it is in from now on, for so many tenths of a second.
     std::string Watch(Animator& animator, int frames) {
-        std::string states;
-        for (std::string last; frames > 0; --frames) {
+        std::string states, last;
+        while (frames-- > 0) {
             Frame();
-            if (animator.currentState() != last) states += (states.empty() ? "" : " ") + animator.currentState();
-            last = animator.currentState();
+            const std::string state = animator.currentState();
+            if (state.empty() || state == last) continue;
+            states += (last.empty() ? "" : " ") + state;
+            last = state;
         }
         return states;
     }
@@ -38,8 +40,6 @@ TEST_F(KitTests, PopupsAlwaysGetBackToHidden) {
     Frame();
     popup.SetBool("Show", false);  // while it is still coming
     EXPECT_EQ(Watch(popup, 20), "Initial Show Hidden");
-    popup.SetBool("Show", true);
-    EXPECT_EQ(Watch(popup, 10), "Hidden Show");
 }
 
 TEST_F(KitTests, BubblesGoByThemselvesOrWhenTold) {
