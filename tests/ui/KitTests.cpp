@@ -22,8 +22,9 @@ protected:
         std::string states, last;
         while (frames-- > 0) {
             Frame();
-            const std::string state = animator.currentState();
-            if (state.empty() || state == last) continue;
+            // A popup that is hidden may switch itself off.
+            const std::string state = animator.object().activeSelf() ? animator.currentState() : "Hidden";
+            if (state == last) continue;
             states += (last.empty() ? "" : " ") + state;
             last = state;
         }
