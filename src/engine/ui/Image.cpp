@@ -50,7 +50,7 @@ void Image::Draw(Painter& painter) {
         area = {corner.x, corner.y, fitting.x, fitting.y};
     } else {
         const Vector2 wish = Wish(sprite);
-        shrink = std::min(area.width / wish.x, area.height / wish.y);
+        shrink = std::min(area.width / std::max(wish.x, 1e-3f), area.height / std::max(wish.y, 1e-3f));
         if (sprite.slices != Insets()) shrink = std::min(shrink, 1.f);
     }
     const Insets& outset = sprite.outset;
