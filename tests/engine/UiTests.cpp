@@ -170,7 +170,8 @@ TEST_F(UiTests, OneTabIsOpen) {
 }
 
 TEST_F(UiTests, LabelsFadeWhileTheirControlCantBeUsed) {
-    SceneObject& view = Load(R"(<View><Canvas/><Button name="Key" size="100 100" label="Words" disabled-label-color="#FF0000">
+    SceneObject& view =
+        Load(R"(<View><Canvas/><Button name="Key" size="100 100" label="Words" disabled-label-color="#FF0000">
         <Image/><Object name="Words"><Text text="Play" color="#00FF00"/></Object></Button></View>)");
     auto& key = *view.Find("Key")->GetComponent<Button>();
     const Graphic& words = *view.Find("Words")->GetComponent<Text>();
