@@ -79,7 +79,7 @@ void Hubs::Handle(const engine::HttpRequest& request, const engine::Server::Answ
     else if (path.ends_with("/start"))
         given = {{"Response", "started"}};
     else if (path.ends_with("/abort"))
-        Forget(Find(request).get());
+        Leave(Find(request).get());
     answer({.headers = {{"Content-Type", "application/json"}}, .body = json::serialize(given)});
 }
 
@@ -106,11 +106,20 @@ void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::We
     socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };
     socket->onClosed = [this, client = client.get()](const std::string&) {
         client->socket.reset();
+        if (client->hasLeft) return Forget(client);
         client->end = engine::Stage::current().After(secondsToReturn, [this, client] { Forget(client); });
     };
     client->end.End();
     client->socket = std::move(socket);
     client->Greet(lastMessage);
+}
+
+/// What it has sent before is still heard.
+void Hubs::Leave(HubClient* client) {
+    if (client && client->socket)
+        client->hasLeft = true;
+    else
+        Forget(client);
 }
 
 void Hubs::Forget(const HubClient* client) {

@@ -37,6 +37,8 @@ public:
     const std::string hubs;
     /// Null while it is cut.
     std::unique_ptr<engine::WebSocket> socket;
+    /// It has taken its leave, and isn't waited for.
+    bool hasLeft = false;
     engine::Subscription end;
 
 private:
@@ -70,6 +72,7 @@ private:
     void Receive(const std::shared_ptr<HubClient>& client, const std::string& text);
     /// The one that goes on with this request; null if it is new.
     std::shared_ptr<HubClient> Find(const engine::HttpRequest& request);
+    void Leave(HubClient* client);
     void Forget(const HubClient* client);
     void KeepAlive();
 

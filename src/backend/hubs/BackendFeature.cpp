@@ -6,8 +6,8 @@
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
-#include "engine/scene/Stage.h"
 #include "popups/Bubbles.h"
 #include "util/Logger.h"
 
@@ -28,7 +28,7 @@ public:
     }
 
     void Execute() override {
-        const auto now = static_cast<std::int64_t>(engine::Stage::current().clock().realTime() * 1000);
+        const std::int64_t now = _contexts.gameFlow().gameTimeMilliseconds().Time;
         for (BackendEntity& call : _unanswered.entities())
             if ((!call.hasSendTime() || now - call.sendTime().Time >= MillisecondsToAnswer) && Send(call))
                 call.ReplaceSendTime(now);

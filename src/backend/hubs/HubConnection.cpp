@@ -48,8 +48,8 @@ std::string HubConnection::Address(const std::string& action) const {
 
 void HubConnection::Ask(const std::string& action, void (HubConnection::*answered)(const json::object&)) {
     const auto read = [this, action, answered](const engine::HttpAnswer& answer) {
-        if (answer.status >= 400 && answer.status < 500) {
-            logger.Error("{0} refuses to {1}: {2} {3}", _settings.url, action, answer.status, answer.message);
+        if (answer.status == 401 || answer.status == 403) {
+            logger.Error("{0} doesn't let this player in.", _settings.url);
             return End();
         }
         json::error_code error;
