@@ -5,6 +5,7 @@
 
 #include "engine/Log.h"
 #include "engine/scene/Stage.h"
+#include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
 #include "server/Query.h"
@@ -14,7 +15,8 @@ namespace game::practice {
 
 namespace json = boost::json;
 
-constexpr double secondsOfSilence = 10;
+constexpr double secondsOfSilence = 10, secondsToReturn = 60;
+constexpr std::size_t rememberedCalls = 500;
 
 static std::map<std::string, const HubAnswerBase*>& All() {
     static std::map<std::string, const HubAnswerBase*> answers;
@@ -30,10 +32,32 @@ const HubAnswerBase* HubAnswerBase::Find(const std::string& hub, const std::stri
     return found == All().end() ? nullptr : found->second;
 }
 
+static std::string InSmallLetters(std::string text) {
+    std::ranges::transform(text, text.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return text;
+}
+
+void HubClient::Call(std::string call) {
+    ++_callCount;
+    if (socket) socket->Send(R"({"C":")" + MessageId() + R"(","M":[)" + call + "]}");
+    _calls.push_back(std::move(call));
+    if (_calls.size() > rememberedCalls) _calls.pop_front();
+}
+
+void HubClient::Greet(const std::string& lastMessage) {
+    if (lastMessage.empty()) return socket->Send(R"({"C":"s-0","S":1,"M":[]})");
+    const std::size_t heard = std::strtoul(lastMessage.c_str() + 2, nullptr, 10);
+    const std::size_t missed = std::min(_callCount - std::min(heard, _callCount), _calls.size());
+    std::string calls;
+    for (auto call = _calls.end() - static_cast<std::ptrdiff_t>(missed); call != _calls.end(); ++call)
+        calls += (calls.empty() ? "" : ",") + *call;
+    socket->Send(R"({"C":")" + MessageId() + R"(","M":[)" + calls + "]}");
+}
+
 Hubs::Hubs(PracticeServer& server) : _server(server) { KeepAlive(); }
 
 void Hubs::KeepAlive() {
-    for (const auto& client : _clients) client->socket->Send("{}");
+    for (const auto& client : _clients) client->Answer("{}");
     _keepAlive = engine::Stage::current().After(secondsOfSilence, [this] { KeepAlive(); });
 }
 
@@ -46,7 +70,7 @@ void Hubs::Handle(const engine::HttpRequest& request, const engine::Server::Answ
                  {"ConnectionToken", ToText(Guid::New())},
                  {"ConnectionId", ToText(Guid::New())},
                  {"KeepAliveTimeout", 2 * secondsOfSilence},
-                 {"DisconnectTimeout", 30},
+                 {"DisconnectTimeout", secondsToReturn},
                  {"ConnectionTimeout", 110},
                  {"TryWebSockets", true},
                  {"ProtocolVersion", "1.5"},
@@ -54,19 +78,57 @@ void Hubs::Handle(const engine::HttpRequest& request, const engine::Server::Answ
                  {"LongPollDelay", 0}};
     else if (path.ends_with("/start"))
         given = {{"Response", "started"}};
+    else if (path.ends_with("/abort"))
+        Leave(Find(request).get());
     answer({.headers = {{"Content-Type", "application/json"}}, .body = json::serialize(given)});
+}
+
+std::shared_ptr<HubClient> Hubs::Find(const engine::HttpRequest& request) {
+    const Player* player = _server.players.WithSession(QueryValue(request.url, "guid"));
+    const std::string token = QueryValue(request.url, "connectionToken");
+    const auto found = std::ranges::find_if(
+        _clients, [&](const auto& client) { return &client->player == player && client->token == token; });
+    return found == _clients.end() ? nullptr : *found;
 }
 
 void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::WebSocket> socket) {
     Player* player = _server.players.WithSession(QueryValue(request.url, "guid"));
     if (!player) return;
-    std::string hubs = QueryValue(request.url, "connectionData");
-    std::ranges::transform(hubs, hubs.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    const auto client = _clients.emplace_back(new HubClient(_server, *player, hubs, std::move(socket)));
+    const std::string lastMessage = QueryValue(request.url, "messageId");
+    // Who wants to go on but isn't known, because the server was started anew, has to begin anew too.
+    const std::shared_ptr<HubClient> client =
+        lastMessage.empty()
+            ? _clients.emplace_back(new HubClient(_server, *player, QueryValue(request.url, "connectionToken"),
+                                                  InSmallLetters(QueryValue(request.url, "connectionData"))))
+            : Find(request);
+    if (!client) return;
     const std::weak_ptr<HubClient> reference = client;
-    client->socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };
-    client->socket->onClosed = [this, reference](const std::string&) { std::erase(_clients, reference.lock()); };
-    client->socket->Send(R"({"C":"s-0","S":1,"M":[]})");
+    socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };
+    socket->onClosed = [this, client = client.get()](const std::string&) {
+        client->socket.reset();
+        if (client->hasLeft) return Forget(client);
+        client->end = engine::Stage::current().After(secondsToReturn, [this, client] { Forget(client); });
+    };
+    client->end.End();
+    client->socket = std::move(socket);
+    client->Greet(lastMessage);
+}
+
+/// What it has sent before is still heard.
+void Hubs::Leave(HubClient* client) {
+    if (client && client->socket)
+        client->hasLeft = true;
+    else
+        Forget(client);
+}
+
+void Hubs::Forget(const HubClient* client) {
+    std::erase_if(_clients, [client](const auto& known) { return known.get() == client; });
+}
+
+void Hubs::Cut(const Player& player) {
+    for (const auto& client : _clients)
+        if (&client->player == &player && client->socket) client->socket->Close();
 }
 
 void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& text) {
@@ -80,6 +142,7 @@ void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& 
         const std::string argument = arguments.empty() ? "{}" : json::serialize(arguments[0]);
         const Troubles::Trouble trouble = _server.Meet(hub + '.' + method, argument);
         delay = trouble.delay;
+        if (!trouble.body.empty()) return client->Answer(trouble.body);
         if (trouble.status) throw std::runtime_error("refused on demand");
         const HubAnswerBase* handler = HubAnswerBase::Find(hub, method);
         if (!handler) throw std::runtime_error("Nobody answers " + hub + '.' + method + '.');
@@ -90,21 +153,26 @@ void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& 
         _server.players.Restore();
         answer["E"] = exception.what();
     }
-    const auto give = [client, answer = json::serialize(answer)] { client->socket->Send(answer); };
+    const auto give = [client, answer = json::serialize(answer)] { client->Answer(answer); };
     if (delay > 0)
         _delayed += engine::Stage::current().After(delay, give);
     else
         give();
 }
 
-void Hubs::SendText(const Player& player, const std::string& hub, const std::string& method,
+void Hubs::SendText(const Player* player, const std::string& hub, const std::string& method,
                     const std::string& argument) {
-    const json::object call{{"H", hub}, {"M", method}, {"A", json::array{json::parse(argument)}}};
-    const std::string text = json::serialize(json::object{{"C", "s-0"}, {"M", json::array{call}}});
-    std::string name = hub;
-    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    const std::string call =
+        json::serialize(json::object{{"H", hub}, {"M", method}, {"A", json::array{json::parse(argument)}}});
+    const std::string name = InSmallLetters(hub);
     for (const auto& client : _clients)
-        if (&client->player == &player && client->hubs.find(name) != std::string::npos) client->socket->Send(text);
+        if ((!player || player == &client->player) && client->hubs.find(name) != std::string::npos) client->Call(call);
 }
+
+static const Command push("push", [](PracticeServer& server, const Command::Words& words) {
+    // push PlayerHub.UpdateWallet {"user_id":"1000","wallet":5}
+    const std::size_t dot = words.at(0).find('.');
+    server.hubs.SendText(nullptr, words[0].substr(0, dot), words[0].substr(dot + 1), words.at(1));
+});
 
 }  // namespace game::practice

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
 #include <vector>
@@ -13,17 +14,39 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// A player's connection to some of the hubs.
+/// A player's connection to some of the hubs. When it is cut it waits for the player to come back, and then tells what
+/// was missed.
 class HubClient {
 public:
-    HubClient(PracticeServer& server, Player& player, std::string hubs, std::unique_ptr<engine::WebSocket> socket)
-        : server(server), player(player), hubs(std::move(hubs)), socket(std::move(socket)) {}
+    HubClient(PracticeServer& server, Player& player, std::string token, std::string hubs)
+        : server(server), player(player), token(std::move(token)), hubs(std::move(hubs)) {}
+
+    /// The call reaches the client now or when it is back.
+    void Call(std::string call);
+    /// Lost while it is cut.
+    void Answer(const std::string& text) {
+        if (socket) socket->Send(text);
+    }
+    /// Without a message that the client has heard last, it is a new one.
+    void Greet(const std::string& lastMessage);
 
     PracticeServer& server;
     Player& player;
+    const std::string token;
     /// Their names as the client has listed them.
     const std::string hubs;
-    const std::unique_ptr<engine::WebSocket> socket;
+    /// Null while it is cut.
+    std::unique_ptr<engine::WebSocket> socket;
+    /// It has taken its leave, and isn't waited for.
+    bool hasLeft = false;
+    engine::Subscription end;
+
+private:
+    std::string MessageId() const { return "s-" + std::to_string(_callCount); }
+
+    /// The latest calls, as many as a player may miss.
+    std::deque<std::string> _calls;
+    std::size_t _callCount = 0;
 };
 
 /// Calls between players and the server on connections that stay open, by the classic hub protocol.
@@ -38,12 +61,19 @@ public:
     /// Calls a method of the player's client, on every connection that has the hub.
     template <class T>
     void Send(const Player& player, const std::string& hub, const std::string& method, const T& argument) {
-        SendText(player, hub, method, WriteJson(argument));
+        SendText(&player, hub, method, WriteJson(argument));
     }
-    void SendText(const Player& player, const std::string& hub, const std::string& method, const std::string& argument);
+    /// To everybody without a player.
+    void SendText(const Player* player, const std::string& hub, const std::string& method, const std::string& argument);
+    /// As if the player had been without a network for a moment.
+    void Cut(const Player& player);
 
 private:
     void Receive(const std::shared_ptr<HubClient>& client, const std::string& text);
+    /// The one that goes on with this request; null if it is new.
+    std::shared_ptr<HubClient> Find(const engine::HttpRequest& request);
+    void Leave(HubClient* client);
+    void Forget(const HubClient* client);
     void KeepAlive();
 
     PracticeServer& _server;

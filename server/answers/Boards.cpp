@@ -91,10 +91,7 @@ static Level MakeLevel(const Place& place, const std::string& url) {
 
 std::vector<Level> Boards(const PracticeServer& server) {
     std::vector<Level> boards;
-    for (const Place& place : places) {
-        boards.push_back(MakeLevel(place, server.http.url()));
-        boards.back().Order = static_cast<int>(boards.size());
-    }
+    for (const Place& place : places) boards.push_back(MakeLevel(place, server.http.url()));
     return boards;
 }
 

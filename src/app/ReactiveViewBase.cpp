@@ -1,6 +1,7 @@
 #include "app/ReactiveViewBase.h"
 
-#include "ecs/Entity.h"
+#include "app/DataGroup.h"
+#include "contexts/View.h"
 #include "engine/scene/Fields.h"
 
 namespace game {
@@ -8,7 +9,7 @@ namespace game {
 const engine::ComponentClass ReactiveViewBase::type =
     engine::Describe<ReactiveViewBase>("ReactiveViewBase", {}, {}, &ViewBase::type);
 
-static bool Has(ObserveFlags flags, ObserveFlags flag) { return (flags & flag) == flag; }
+static bool Has(ObserveFlags flags, ObserveFlags flag) { return (flags & flag) != ObserveFlags::None; }
 
 /// One listener of one group, for as long as it and the view want.
 class ReactiveViewBase::Observation final : public ecs::EntityListener {
@@ -43,23 +44,48 @@ bool ReactiveViewBase::Wants(ObserveFlags flags) const {
 }
 
 engine::Observable<ecs::Entity*> ReactiveViewBase::Observe(ecs::Group& group, ObserveFlags flags, bool isWhole) {
+    if (!Has(flags, ObserveFlags::OnGroupAdded | ObserveFlags::OnGroupRemoved))
+        throw std::logic_error("Empty subscription list is used");
+    if (!Has(flags, ObserveFlags::WhenViewEnabled | ObserveFlags::WhenViewDisabled))
+        throw std::logic_error("Empty trigger list is used");
     return engine::Observable<ecs::Entity*>([this, &group, flags, isWhole](Observation::Observer observer) {
+        const std::weak_ptr<Observation> observation =
+            _observers.emplace_back(std::make_shared<Observation>(*this, group, flags, observer));
         if (Has(flags, ObserveFlags::IncludeExistingEntities)) {
-            if (!isWhole)
-                for (ecs::Entity* entity : group.entities()) observer.next(entity);
-            else if (Wants(flags))
-                observer.next(nullptr);
+            if (isWhole && Wants(flags)) observer.next(nullptr);
+            // Whoever listens may end the observation or the next entities.
+            for (ecs::Entity* entity : group.entities())
+                if (!isWhole && !observation.expired() && group.Contains(*entity)) observer.next(entity);
         }
-        const auto observation = std::make_shared<Observation>(*this, group, flags, std::move(observer));
-        _observers.push_back(observation);
-        return engine::Subscription([view = engine::Ref(*this), ended = std::weak_ptr(observation)] {
-            if (view) std::erase(view->_observers, ended.lock());
+        return engine::Subscription([view = engine::Ref(*this), observation] {
+            if (const auto ended = observation.lock(); ended && view) std::erase(view->_observers, ended);
         });
     });
 }
 
+void ReactiveViewBase::UpdateData() {
+    for (DataGroupBase* group : _dataGroups) group->Update();
+}
+
+void ReactiveViewBase::OnCreated() {
+    for (DataGroupBase* group : _dataGroups) group->Load();
+    ViewBase::OnCreated();
+}
+
+void ReactiveViewBase::OnEnabled() {
+    for (DataGroupBase* group : _dataGroups) group->Follow();
+    if (!_dataGroups.empty()) {
+        ViewEntity& subscription = C().view().CreateEntity();
+        subscription.AddViewSubscribe(*this);
+        _subscription.emplace(subscription);
+    }
+    ViewBase::OnEnabled();
+}
+
 void ReactiveViewBase::OnDisabled() {
     ViewBase::OnDisabled();
+    for (DataGroupBase* group : _dataGroups) group->StopFollowing();
+    if (ecs::Entity* subscription = _subscription ? _subscription->get() : nullptr) subscription->Destroy();
     std::erase_if(_observers,
                   [](const auto& observer) { return Has(observer->flags, ObserveFlags::DisposeOnDisable); });
 }

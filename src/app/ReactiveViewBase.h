@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
+#include <stdexcept>
 #include <vector>
 
 #include "app/ObserveFlags.h"
@@ -12,6 +14,8 @@
 
 namespace game {
 
+class DataGroupBase;
+
 /// The context that holds entities of that class.
 template <class TEntity>
 ecs::ContextOf<TEntity>& ContextOf(const Contexts& contexts) {
@@ -20,15 +24,19 @@ ecs::ContextOf<TEntity>& ContextOf(const Contexts& contexts) {
     throw std::logic_error("Unable to find any matching context for that entity");
 }
 
-/// A view that follows groups of entities. What it observes ends with the view, or with its next disabling where
+/// A view that shows what entities hold. Either it keeps copies, see DataGroup, or it observes groups: then it hears of
+/// a change within the very call that makes it. What it observes ends with the view, or with its next disabling where
 /// DisposeOnDisable asks for that; such a view observes again in each ViewEnable:
 ///
-///     SubscribeEntityWithComponents<GameFlowEntity>(
+///     SubscribeEntityWithComponents(
 ///         GameFlowMatcher::GameState(), [this](GameFlowEntity& entity) { Show(entity.gameState().State); },
 ///         ObserveFlags::DisposeOnDisable);
 class ReactiveViewBase : public ViewBase {
 public:
     static const engine::ComponentClass type;
+
+    /// Brings its data groups up to date.
+    void UpdateData();
 
 protected:
     static constexpr ObserveFlags EachEntity =
@@ -58,7 +66,8 @@ protected:
     }
 
     template <class TEntity>
-    void SubscribeEntityWithComponents(const ecs::MatcherOf<TEntity>& matcher, std::function<void(TEntity&)> onNext,
+    void SubscribeEntityWithComponents(const ecs::MatcherOf<TEntity>& matcher,
+                                       std::type_identity_t<std::function<void(TEntity&)>> onNext,
                                        ObserveFlags additionalModifiers = ObserveFlags::None,
                                        ObserveFlags modifiers = EachEntity) {
         ObserveEntityWithComponents(matcher, additionalModifiers, modifiers)([onNext](TEntity* entity) {
@@ -67,17 +76,20 @@ protected:
     }
 
     template <class TEntity>
-    void SubscribeEntitiesWithComponents(const ecs::MatcherOf<TEntity>& matcher,
-                                         std::function<void(const ecs::GroupOf<TEntity>&)> onNext,
-                                         ObserveFlags additionalModifiers = ObserveFlags::None,
-                                         ObserveFlags modifiers = WholeGroup) {
+    void SubscribeEntitiesWithComponents(
+        const ecs::MatcherOf<TEntity>& matcher,
+        std::type_identity_t<std::function<void(const ecs::GroupOf<TEntity>&)>> onNext,
+        ObserveFlags additionalModifiers = ObserveFlags::None, ObserveFlags modifiers = WholeGroup) {
         ObserveEntitiesWithComponents(matcher, additionalModifiers, modifiers)(onNext).Forget();
     }
 
+    void OnCreated() override;
+    void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
 
 private:
+    friend class DataGroupBase;
     class Observation;
 
     /// In the state that the view is in now.
@@ -86,6 +98,9 @@ private:
     engine::Observable<ecs::Entity*> Observe(ecs::Group& group, ObserveFlags flags, bool isWhole);
 
     std::vector<std::shared_ptr<Observation>> _observers;
+    std::vector<DataGroupBase*> _dataGroups;
+    /// In the View context, while the view is enabled.
+    std::optional<ecs::WeakEntity> _subscription;
 };
 
 }  // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-const engine::ComponentClass ViewBase::type = engine::Describe<ViewBase>("ViewBase", {{"viewId", &ViewBase::ViewId}});
+const engine::ComponentClass ViewBase::type = engine::Describe<ViewBase>("ViewBase", {{"view-id", &ViewBase::ViewId}});
 
 Contexts& ViewBase::C() { return Contexts::sharedInstance(); }
 

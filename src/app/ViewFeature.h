@@ -6,16 +6,10 @@ namespace game {
 
 class Contexts;
 
-/// Brings views and the systems that feed them together: both announce themselves in the View context.
+/// Brings changed data to the views on the screen. Belongs behind the features that change it.
 class ViewFeature : public ecs::Feature {
 public:
     explicit ViewFeature(Contexts& contexts);
-};
-
-/// Does so a second time, later in the frame.
-class ViewsMainFeature : public ecs::Feature {
-public:
-    explicit ViewsMainFeature(Contexts& contexts);
 };
 
 }  // namespace game

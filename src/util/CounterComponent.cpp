@@ -14,10 +14,10 @@ const engine::ComponentClass CounterComponent::type =
     engine::Describe<CounterComponent>("CounterComponent", {{"label", &CounterComponent::_textLabel},
                                                             {"duration", &CounterComponent::_countingDuration},
                                                             {"step", &CounterComponent::_stepDuration},
-                                                            {"startsFromZero", &CounterComponent::_isStartFromZero},
-                                                            {"isPrice", &CounterComponent::_useFormatNum},
-                                                            {"isBalance", &CounterComponent::_useBalanceFormatNum},
-                                                            {"minValue", &CounterComponent::_minValue},
+                                                            {"starts-from-zero", &CounterComponent::_isStartFromZero},
+                                                            {"is-price", &CounterComponent::_useFormatNum},
+                                                            {"is-balance", &CounterComponent::_useBalanceFormatNum},
+                                                            {"min-value", &CounterComponent::_minValue},
                                                             {"mask", &CounterComponent::_textMask}});
 
 void CounterComponent::OnCreated() {

@@ -6,10 +6,10 @@
 #include "backend/records/Ftrs.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
-#include "contexts/Popup.h"
 #include "engine/Log.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/EventSystem.h"
+#include "popups/Bubbles.h"
 
 namespace game {
 
@@ -42,9 +42,7 @@ void SwipeLoggerView::OnFrame() {
     _currentIndex = direction == sequence[_currentIndex] ? _currentIndex + 1 : 0;
     if (_currentIndex < static_cast<int>(sequence.size())) return;
     _currentIndex = 0;
-    PopupEntity& bubble = Contexts::sharedInstance().popup().CreateEntity();
-    bubble.AddShowBubble(BubbleAlias::InfoMessage);
-    bubble.AddInfoMessage("Logs has been sent!");
+    ShowInfoBubble(Contexts::sharedInstance().popup(), "Logs has been sent!");
     engine::Log(engine::LogType::Exception, "SEND LOGS by swipe");
 }
 

@@ -24,6 +24,7 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Codecs.h"
 #include "engine/platform/Preferences.h"
+#include "gameinfo/WalletHolds.h"
 #include "util/LogFeatures.h"
 
 namespace game {
@@ -161,7 +162,7 @@ TEST_F(RequestTests, EntitiesOfRequestsBecomeEntitiesOfAnswers) {
     core.calls[0].Answer(R"({"success":true})");
     core.calls[1].Answer(R"({"stage":4,"delay":2.5})");
     core.calls[2].Fail(500);
-    EXPECT_TRUE(contexts.gameInfo().isBlockCoinsUpdate());
+    EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
     const auto entities = service.entities();
     ASSERT_EQ(entities.size(), 3);
     EXPECT_TRUE(entities[0].hasRequest());

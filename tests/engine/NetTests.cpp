@@ -2,6 +2,7 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "Certificate.h"
 #include "Stepped.h"
 #include "TemporaryFolder.h"
 #include "engine/net/Network.h"
@@ -256,22 +257,15 @@ TEST_F(NetTests, WebSocketsTellWhenTheyAreCut) {
 }
 
 TEST_F(NetTests, EncryptedConnectionsNeedATrustedCertificate) {
-    const TemporaryFolder folder;
-    const std::string certificate = folder / "certificate", key = folder / "key";
-    ASSERT_EQ(
-        std::system(("openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -days 2 -subj /CN=test "
-                     "-addext subjectAltName=IP:127.0.0.1 -keyout " +
-                     key + " -out " + certificate + " 2>/dev/null")
-                        .c_str()),
-        0);
-    Server encrypted({.certificate = certificate, .key = key});
+    const Certificate certificate;
+    Server encrypted({.certificate = certificate.path, .key = certificate.key});
     std::unique_ptr<WebSocket> serverSide;
     encrypted.onSocket = [&](const HttpRequest&, std::unique_ptr<WebSocket> socket) { serverSide = std::move(socket); };
 
     for (const bool isTrusted : {false, true}) {
         Network client(stage.clock());
         client.server = &encrypted;
-        if (isTrusted) client.settings.certificates = certificate;
+        if (isTrusted) client.settings.certificates = certificate.path;
         std::vector<std::string> heard;
         const HttpCall call({encrypted.url()},
                             [&](const HttpAnswer& answer) { heard.push_back(std::to_string(answer.status)); });

@@ -177,7 +177,7 @@ TEST_F(PracticeServerTests, HubsAreCalledFromBothEnds) {
     Frames(1);
     EXPECT_THAT(heard,
                 ElementsAre(R"({"I":1,"E":"refused on demand"})",
-                            R"({"C":"s-0","M":[{"H":"PlayerHub","M":"Pong","A":[{"timestamp_ms":)" + now + "}]}]}",
+                            R"({"C":"s-1","M":[{"H":"PlayerHub","M":"Pong","A":[{"timestamp_ms":)" + now + "}]}]}",
                             R"({"I":"2","R":{"timestamp_ms":)" + now + "}}",
                             R"({"I":3,"E":"Nobody answers PlayerHub.Dance."})"));
 }

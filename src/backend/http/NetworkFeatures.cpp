@@ -52,7 +52,7 @@ private:
         const int count = isMobile ? MobileApiRequestsCount : WifiApiRequestsCount;
         logger.Warning("Switch to '{0}' state. Update queues sizes : API = {1}, Assets = {2}", state, count,
                        AssetRequestsCount);
-        _contexts.dI().requestManagerHolder().Value->SetQueueSize(count);
+        _contexts.dI().requestManager()->SetQueueSize(count);
     }
 
     Contexts& _contexts;

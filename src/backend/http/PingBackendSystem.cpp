@@ -38,7 +38,7 @@ void PingBackendSystem::StartTimer() {
 
 void PingBackendSystem::Ping() {
     if (!_contexts.gameInfo().hasConfig()) return StartTimer();
-    _answer = _contexts.dI().requestManagerHolder().Value->Send(GetEventMessagesRequest())(
+    _answer = _contexts.dI().requestManager()->Send(GetEventMessagesRequest())(
         [this](const auto&) { StartTimer(); }, [this](std::exception_ptr) { StartTimer(); });
 }
 

@@ -2,18 +2,16 @@
 
 #include <algorithm>
 
+#include "backend/hubs/HubCalls.h"
 #include "backend/records/AdsConfig.h"
 #include "backend/records/ChallengeUpdateData.h"
-#include "backend/records/ConfigSignature.h"
 #include "backend/records/EventsUpdate.h"
-#include "backend/records/Ftrs.h"
 #include "backend/records/RateUsUpdateData.h"
 #include "backend/records/UpdSpecialsale.h"
 #include "backend/records/UpdateAchievementsData.h"
 #include "backend/records/UpdateBreakTheBoardData.h"
 #include "backend/records/UpdateBtbPromotionEndData.h"
 #include "contexts/Achievements.h"
-#include "contexts/Backend.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
@@ -22,6 +20,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Quests.h"
 #include "engine/Log.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -79,20 +78,8 @@ static void UpdateTimedQuestProgress(const std::vector<TimedQuestProgressData>& 
     }
 }
 
-static bool IsTimedQuestsFeatureOn(GameInfoContext& gameInfo) {
-    if (!gameInfo.hasConfig() || !gameInfo.config().Config || !gameInfo.config().Config->Ftrs) return false;
-    const Ftrs& features = *gameInfo.config().Config->Ftrs;
-    return features.QuestsDaily.E || features.QuestsWeekly.E;
-}
-
 /// Break-the-Board and achievements count alike.
 static bool IsScore(const auto& score) { return score && score->TotalScore >= 0 && !score->BenchmarkId.empty(); }
-
-static BackendEntity& CreateEvent(BackendContext& backend) {
-    BackendEntity& event = backend.CreateEntity();
-    event.isReadyToDestroy(true);
-    return event;
-}
 
 void ApplyEvents(const EventsUpdate& events, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();

@@ -27,7 +27,7 @@ private:
                 if (ecs::Entity* sent = weak.get()) sent->Destroy();
             };
             const auto onError = [](std::exception_ptr) {};
-            _contexts.dI().requestManagerHolder().Value->SendRequest(request)(onAnswer, onError).Forget();
+            _contexts.dI().requestManager()->SendRequest(request)(onAnswer, onError).Forget();
         }
     }
 

@@ -13,6 +13,7 @@
 #include "backend/requests/SpinSlotsRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
+#include "gameinfo/WalletHolds.h"
 #include "util/Guid.h"
 
 namespace game {
@@ -41,7 +42,7 @@ static void FlipCards(RequestBase& request) {
 void ApplyAnswer(RequestBase& request, Contexts& contexts) {
     if (const auto login = As<MobileLoginApiRequest>(request)) StartSession(login->Response.Guid);
     if (const auto bonus = As<CollectMegaBonusRequest>(request); bonus && bonus->Response.Success)
-        contexts.gameInfo().isBlockCoinsUpdate(true);
+        HoldWallet(contexts.gameInfo(), WalletHolder::MegaBonus);
     if (const auto spin = As<SpinSlotsRequest>(request); spin && spin->isRefused()) spin->Response = {};
     FlipCards<BlackjackCasinoPlayRequest>(request);
     FlipCards<BlackJackCasinoHitRequest>(request);

@@ -6,6 +6,7 @@
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameInfo.h"
 #include "engine/text/Characters.h"
+#include "gameinfo/PlayerInfos.h"
 #include "util/Enum.h"
 #include "util/LogFeatures.h"
 #include "util/LogUtils.h"
@@ -14,12 +15,6 @@
 namespace game {
 
 static constexpr int LongestMessage = 300;
-
-static std::int64_t PlayerId(GameInfoContext& gameInfo) {
-    for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PlayerInfo()).entities())
-        if (entity.playerInfo().Type == GameplayPlayerType::Player) return entity.playerInfo().Id;
-    return 0;
-}
 
 static std::string Log(bool isCrash) {
     std::string log = isCrash ? LogUtils::GetCrashLogFileContent() : LogUtils::GetLogFileContent();
@@ -32,7 +27,7 @@ FlexErrorHandler MakeErrorReport(const LogReport& report, Contexts& contexts, Us
     std::random_device random;
     FlexErrorHandler request;
     request.BugId = std::uniform_int_distribution(0, 9'999'999)(random);
-    request.UserId = PlayerId(contexts.gameInfo());
+    if (const GameInfoEntity* player = PlayerEntity(contexts.gameInfo())) request.UserId = player->playerInfo().Id;
     request.ErrMessage = report.isCrash
                              ? LogUtils::ApplicationCrashError
                              : engine::ToUtf8(engine::ToCharacters(report.message).substr(0, LongestMessage));

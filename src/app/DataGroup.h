@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <tuple>
+
+#include "app/ReactiveViewBase.h"
+
+namespace game {
+
+/// What data groups do, whatever they hold.
+class DataGroupBase {
+public:
+    DataGroupBase(const DataGroupBase&) = delete;
+
+    /// Copies what there is now, without a call to the view.
+    void Load();
+    /// The same, and from then on changes are collected.
+    void Follow();
+    void StopFollowing() { _changes.Deactivate(); }
+    /// Copies what has changed, and tells the view of each entity.
+    void Update();
+
+protected:
+    using Filter = std::function<bool(const ecs::Entity& entity)>;
+
+    DataGroupBase(ReactiveViewBase& view, std::function<void()> updated, ecs::Context& context,
+                  const std::vector<const ecs::ComponentType*>& components, ecs::GroupEvent event, Filter filter);
+    ~DataGroupBase() = default;
+
+private:
+    /// Null when there is none.
+    virtual void Copy(const ecs::Entity* entity) = 0;
+
+    ReactiveViewBase& _view;
+    const std::function<void()> _updated;
+    ecs::Group& _group;
+    const ecs::GroupEvent _event;
+    const Filter _filter;
+    ecs::Collector _changes;
+};
+
+/// A view's own copy of components, taken from an entity that has them all. While the view is enabled the copy is kept
+/// up to date, and the view hears of each change once a frame:
+///
+///     class JackpotView final : public ReactiveViewBase {
+///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
+///         DataGroup<GameInfoEntity, JackpotInfoComponent> Jackpot{*this, &JackpotView::UpdatedJackpot};
+///     };
+///
+/// Removals are only followed if the event says so. The filter chooses the entities that concern this very view.
+template <class TEntity, class TComponent, class... TComponents>
+class DataGroup final : public DataGroupBase {
+public:
+    template <class TView>
+    DataGroup(TView& view, void (TView::*updated)(), ecs::GroupEvent event = ecs::GroupEvent::Added,
+              std::function<bool(const TEntity& entity)> filter = [](const TEntity&) { return true; })
+        : DataGroupBase(
+              view, [&view, updated] { (view.*updated)(); }, ContextOf<TEntity>(Contexts::sharedInstance()),
+              {&TComponent::type, &TComponents::type...}, event,
+              [filter](const ecs::Entity& entity) { return filter(static_cast<const TEntity&>(entity)); }) {}
+
+    /// Whether there is such an entity.
+    explicit operator bool() const { return _copy.has_value(); }
+    const TComponent* operator->() const { return &Get<TComponent>(); }
+    template <class T>
+    const T& Get() const {
+        return std::get<T>(_copy.value());
+    }
+
+private:
+    void Copy(const ecs::Entity* entity) override {
+        _copy.reset();
+        if (entity) _copy.emplace(*entity->Find<TComponent>(), *entity->Find<TComponents>()...);
+    }
+
+    std::optional<std::tuple<TComponent, TComponents...>> _copy;
+};
+
+}  // namespace game

@@ -1,0 +1,110 @@
+#include "backend/hubs/BackendFeature.h"
+
+#include <boost/json.hpp>
+
+#include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Popup.h"
+#include "popups/Bubbles.h"
+#include "util/Logger.h"
+
+namespace game {
+namespace {
+
+class SendServerRequestSystem final : public ecs::System, public ecs::InitializePhase, public ecs::ExecutePhase {
+public:
+    explicit SendServerRequestSystem(Contexts& contexts)
+        : _contexts(contexts),
+          _unanswered(contexts.backend().GetGroup(
+              BackendMatcher::AllOf({BackendMatcher::HubInfo(), BackendMatcher::RequestData()})
+                  .NoneOf({BackendMatcher::ResponseData(), BackendMatcher::ReadyToDestroy()}))) {}
+
+    void Initialize() override {
+        _connections = _contexts.dI().signalRManager()->ConnectionStatus(
+            [this](const ConnectionInfo& connection) { OnConnection(connection); });
+    }
+
+    void Execute() override {
+        const std::int64_t now = _contexts.gameFlow().gameTimeMilliseconds().Time;
+        for (BackendEntity& call : _unanswered.entities())
+            if ((!call.hasSendTime() || now - call.sendTime().Time >= MillisecondsToAnswer) && Send(call))
+                call.ReplaceSendTime(now);
+    }
+
+private:
+    static constexpr std::int64_t MillisecondsToAnswer = 5000;
+
+    /// What is under way is lost with its connection, and is sent again on the next. But what was meant for one match
+    /// must never reach another.
+    void OnConnection(const ConnectionInfo& connection) {
+        if (connection.State == ConnectionState::Connected) return;
+        const bool isGameplay = connection.Type == SignalrConnectionType::Gameplay;
+        for (BackendEntity& call : _unanswered.entities()) {
+            if ((call.hubInfo().Hub == HubName::Gameplay) != isGameplay) continue;
+            if (call.hasSendTime()) call.RemoveSendTime();
+            if (isGameplay && connection.State == ConnectionState::Init) call.isReadyToDestroy(true);
+        }
+    }
+
+    HubBase& FindHub(HubName name) {
+        SignalrManager& hubs = *_contexts.dI().signalRManager();
+        switch (name) {
+            case HubName::Player: return hubs.playerHub;
+            case HubName::Gameplay: return hubs.gameplayHub;
+            case HubName::Chat: return hubs.chatHub;
+            default: return hubs.matchingHub;
+        }
+    }
+
+    bool Send(BackendEntity& call) {
+        const auto answered = [call = ecs::WeakEntity(call)](const boost::json::value& answer) {
+            if (ecs::Entity* entity = call.get()) OnResult(static_cast<BackendEntity&>(*entity), answer);
+        };
+        const auto refused = [this, call = ecs::WeakEntity(call)](const std::string& error) {
+            if (ecs::Entity* entity = call.get()) OnFail(static_cast<BackendEntity&>(*entity), error);
+        };
+        return FindHub(call.hubInfo().Hub)
+            .CallServer({.method = call.hubInfo().MethodName,
+                         .argument = call.requestData().Argument,
+                         .onResult = answered,
+                         .onFailed = refused});
+    }
+
+    /// An answer that makes no sense is none: then the call is sent again.
+    static void OnResult(BackendEntity& call, const boost::json::value& answer) {
+        if (call.hasResponseData()) return;
+        if (const ResponseReader read = call.requestData().Read)
+            call.AddResponseData(read(answer.is_structured() ? answer : boost::json::value()));
+        else
+            call.isReadyToDestroy(true);
+    }
+
+    void OnFail(BackendEntity& call, const std::string& error) {
+        static const Logger logger(typeid(SendServerRequestSystem));
+        logger.Error("The server refuses {0}.{1}: {2}", call.hubInfo().Hub, call.hubInfo().MethodName, error);
+        ShowInfoBubble(_contexts.popup(), "Something went wrong, please try again");
+        call.isReadyToDestroy(true);
+    }
+
+    Contexts& _contexts;
+    ecs::GroupOf<BackendEntity> _unanswered;
+    engine::Subscription _connections;
+};
+
+class CleanupBackendContextSystem final : public ecs::NextFrameCleanupSystem {
+public:
+    explicit CleanupBackendContextSystem(Contexts& contexts)
+        : NextFrameCleanupSystem(contexts.backend(), BackendMatcher::ReadyToDestroy()) {}
+};
+
+}  // namespace
+
+BackendFeature::BackendFeature(Contexts& contexts) {
+    Add<SendServerRequestSystem>(contexts);
+    Add<CleanupBackendContextSystem>(contexts);
+}
+
+}  // namespace game

@@ -1,0 +1,47 @@
+#include "backend/hubs/GameplayHub.h"
+
+#include "backend/records/PingTO.h"
+#include "backend/records/PlayerStatusRequest.h"
+#include "backend/requests/Signatures.h"
+
+namespace game {
+
+GameplayHub::GameplayHub() : HubBase("GameplayHub") {
+    Register("Started", OnMatchStarted);
+    Register("TurnStarted", OnTurnStarted);
+    Register("BeginMatchEnd", OnBeginMatchEnd);
+    Register("OpponentLeft", OnOpponentLeft);
+    Register("PlayAgain", OnPlayAgain);
+    Register("Ended", OnMatchEnded);
+    Register("OpponentMove", OnOpponentMove);
+    Register("RolledDice", OnRollDice);
+    Register("CanDouble", OnCanDouble);
+    Register("DoubleResponse", OnDoubleResponse);
+    Register("DoubleRequest", OnDoubleRequest);
+    Register("UsedVirtualItem", OnUsedVirtualItem);
+    Register("UnusedVirtualItem", OnUnusedVirtualItem);
+    Register("UseEmoticon", OnEmoticonReceived);
+    Register("Pong", OnPong);
+    Register("Pass", OnPass);
+    Register("Undo", OnUndo);
+}
+
+void GameplayHub::Ping(std::int64_t time) {
+    CallServer({.method = "Ping",
+                .argument = WriteJson(PingTO{time}),
+                .onResult = [this](const boost::json::value& pong) { OnPong.Next(ReadJson<PongTO>(pong)); }});
+}
+
+void GameplayHub::SendEmoticon(std::int64_t userId, int emoticonId) {
+    CallServer({.method = "UseEmoticon", .argument = WriteJson(EmoticonRequest{userId, emoticonId})});
+}
+
+void GameplayHub::PlayerActivityStatus(std::int64_t userId, PlayerStatusMessage status) {
+    CallServer({.method = "PlayerActivityStatus", .argument = WriteJson(PlayerStatusRequest{userId, status})});
+}
+
+VirtualItemUseInfo GameplayHub::CreateVirtualItemWithHash(std::int64_t userId, int itemId) {
+    return {itemId, ItemHash(userId, itemId)};
+}
+
+}  // namespace game

@@ -1,0 +1,23 @@
+#include "backend/hubs/HubBase.h"
+
+#include <boost/json.hpp>
+
+#include "util/Logger.h"
+
+namespace game {
+
+bool HubBase::CallServer(HubCall call) { return _connection && _connection->Send(_name, std::move(call)); }
+
+void HubBase::Receive(const std::string& method, const boost::json::value& argument) {
+    static const Logger logger(typeid(HubBase));
+    logger.Debug("{0}.{1}: {2}", _name, method, boost::json::serialize(argument));
+    const auto known = _methods.find(method);
+    if (known == _methods.end()) return logger.Warning("Nobody knows {0}.{1}.", _name, method);
+    try {
+        known->second(argument);
+    } catch (const std::exception& failure) {
+        logger.Warning("{0}.{1} makes no sense: {2}", _name, method, failure.what());
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+
+#include "backend/hubs/HubConnection.h"
+#include "backend/records/Json.h"
+#include "engine/rx/Observable.h"
+
+namespace game {
+
+/// One of the server's hubs. It outlives the connections that lead there, and so do those who listen to it.
+class HubBase {
+public:
+    HubBase(const HubBase&) = delete;
+
+    const std::string& name() const { return _name; }
+    /// False while there is no connection; then nobody hears of the call.
+    bool CallServer(HubCall call);
+
+protected:
+    explicit HubBase(std::string name) : _name(std::move(name)) {}
+    ~HubBase() = default;
+
+    /// When the server calls the method, the listeners hear its argument.
+    template <class T>
+    void Register(const std::string& method, const engine::Subject<T>& listeners) {
+        Register<T>(method, [&listeners](const T& argument) { listeners.Next(argument); });
+    }
+    template <class T>
+    void Register(const std::string& method, std::function<void(const T&)> heard) {
+        _methods[method] = [heard = std::move(heard)](const boost::json::value& argument) {
+            if constexpr (std::is_same_v<T, engine::Unit>)
+                heard({});
+            else
+                heard(ReadJson<T>(argument));
+        };
+    }
+
+private:
+    friend class HubConnection;
+
+    void Receive(const std::string& method, const boost::json::value& argument);
+
+    std::string _name;
+    std::map<std::string, std::function<void(const boost::json::value&)>> _methods;
+    /// Null without one.
+    HubConnection* _connection = nullptr;
+};
+
+}  // namespace game

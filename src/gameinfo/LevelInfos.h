@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The boards that the lobby offers, each an entity with LevelInfo.
+namespace game {
+
+class AchievementsContext;
+class Contexts;
+class GameInfoContext;
+class GameInfoEntity;
+struct Level;
+struct LevelInfoComponent;
+
+/// Takes over the server's list. Boards that stay keep their entities; those of challenges aren't in the list.
+void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
+/// What a player has won on each board.
+void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+
+/// Null without such a board.
+GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);
+/// Where the special boards begin in the lobby's list.
+int GetDefaultBoardsAmount(GameInfoContext& gameInfo);
+bool IsLevelUnlocked(const GameInfoEntity& level, int playerLevel);
+/// Whether the board may be offered to those who want to play for more.
+bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index);
+/// The board that a challenge is played on; other boards stand for themselves.
+std::string GetRealLevelIndex(const LevelInfoComponent& level);
+
+/// The board to play a quest on: the cheapest that reaches the preferred bet, else the dearest. Null without any.
+GameInfoEntity* GetQuestPreferredLevel(GameInfoContext& gameInfo, std::int64_t questMinBet,
+                                       std::int64_t questPreferredBet, int playerLevel);
+/// The same with the special boards.
+GameInfoEntity* GetTimedQuestPreferredLevel(GameInfoContext& gameInfo, std::int64_t questMinBet,
+                                            std::int64_t questPreferredBet, int playerLevel);
+
+}  // namespace game

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+#include "contexts/Shared.h"
+#include "engine/rx/Subscription.h"
+
+namespace game {
+
+class Contexts;
+
+/// Fetches a side's avatar or flag from its full address, in three attempts, and shows it in its PlayerInfo.
+engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
+                                 engine::SpritePtr PlayerInfoComponent::*picture, const std::string& url);
+
+}  // namespace game

@@ -1,0 +1,15 @@
+#include "popups/Bubbles.h"
+
+#include "contexts/Popup.h"
+
+namespace game {
+
+PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, engine::Vector2 contentPosition) {
+    PopupEntity& bubble = popups.CreateEntity();
+    bubble.AddShowBubble(BubbleAlias::InfoMessage);
+    bubble.AddInfoMessage(message);
+    if (contentPosition != engine::Vector2()) bubble.AddContentPosition(contentPosition.x, contentPosition.y);
+    return bubble;
+}
+
+}  // namespace game

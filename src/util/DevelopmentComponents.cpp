@@ -1,0 +1,37 @@
+#include "util/DevelopmentComponents.h"
+
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameInfo.h"
+#include "engine/scene/Fields.h"
+
+namespace game {
+
+const engine::ComponentClass DevelopmentSceneObject::type = engine::Describe<DevelopmentSceneObject>(
+    "DevelopmentSceneObject", {{"disable-debug", &DevelopmentSceneObject::_disableDebug}});
+
+const engine::ComponentClass DevelopmentComponents::type =
+    engine::Describe<DevelopmentComponents>("DevelopmentComponents",
+                                            {{"debug", &DevelopmentComponents::_inDebugBehaviours},
+                                             {"no-debug", &DevelopmentComponents::_notInDebugBehaviours}});
+
+#ifdef NDEBUG
+static constexpr bool isDevelopmentBuild = false;
+#else
+static constexpr bool isDevelopmentBuild = true;
+#endif
+
+void DevelopmentSceneObject::OnCreated() { object().SetActive(isDevelopmentBuild && !_disableDebug); }
+
+void DevelopmentComponents::OnEnabled() {
+    GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
+    const auto config = gameInfo.hasConfig() ? gameInfo.config().Config : nullptr;
+    const bool isDeveloper = config && config->ExtraArgs && config->ExtraArgs->IsDeveloper;
+    for (const auto& component : _inDebugBehaviours)
+        if (component) component->enabled(isDeveloper);
+    for (const auto& component : _notInDebugBehaviours)
+        if (component) component->enabled(!isDeveloper);
+}
+
+}  // namespace game

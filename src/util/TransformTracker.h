@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/Math.h"
+#include "util/TransformTrackingTag.h"
+
+namespace game {
+
+/// Places its object over the one that has the tag, wherever in the scene that is: when it is enabled, when the tagged
+/// object says that it has moved, when it is told to and, if it follows the window, when that shows more or less.
+class TransformTracker final : public engine::Component, public engine::LateFrameHook {
+public:
+    static const engine::ComponentClass type;
+
+    TransformTag SearchingTag = TransformTag::None;
+
+    /// Null when nothing in the scene has the tag.
+    engine::SceneObject* TrackedObject();
+    void RecalculatePosition();
+
+private:
+    void OnEnabled() override;
+    void OnLateFrame() override;
+
+    void UpdateTrackedObject();
+
+    engine::Vector2 _bias;
+    bool _getTrackerWidth = false, _getTrackerHeight = false;
+    float _widthBias = 0, _heightBias = 0;
+    bool _manualRecalculation = false, _trackScreenSizeChangeEvent = false;
+
+    engine::Ref<TransformTrackingTag> _trackerTag;
+    engine::Subscription _tagUpdates;
+    engine::Rectangle _seenWorld;
+};
+
+}  // namespace game

@@ -1,0 +1,53 @@
+#include "util/TransformTracker.h"
+
+#include "engine/Views.h"
+#include "engine/ui/Screen.h"
+
+namespace game {
+
+struct TransformTrackerTest : Views {
+    ~TransformTrackerTest() override { engine::Screen::current() = {}; }
+
+    engine::SceneObject& view = Load(R"(
+        <View>
+          <Object name="Coin" at="300 200" size="80 40"><TransformTrackingTag tag="TopBarWalletCoin"/></Object>
+          <Object name="Other" active="false" at="0 9" size="10 10"><TransformTrackingTag tag="QuestButton"/></Object>
+          <Object name="Hand" anchor="left" scale="0.5" size="10 10">
+            <TransformTracker tag="TopBarWalletCoin" bias="5 0" takes-width="true" width-bias="20"
+                              follows-window="true"/>
+          </Object>
+        </View>)");
+    TransformTracker& tracker = *view.Find("Hand")->GetComponent<TransformTracker>();
+    engine::Transform& hand = tracker.transform();
+    engine::Transform& coin = view.Find("Coin")->transform();
+};
+
+TEST_F(TransformTrackerTest, StandsOverTheTaggedObjectAndFollowsItWhenToldTo) {
+    EXPECT_EQ(hand.position(), coin.position() + engine::Vector3(5, 0));
+    EXPECT_EQ(hand.size(), (engine::Vector2{200, 10})) << "as wide as the coin and 20 more, at half its size";
+
+    coin.position({-100, 0, 0});
+    EXPECT_NE(hand.position().x, -95);
+    coin.object().GetComponent<TransformTrackingTag>()->ForceUpdatePosition();
+    EXPECT_EQ(hand.position().x, -95);
+
+    tracker.SearchingTag = TransformTag::QuestButton;
+    tracker.RecalculatePosition();
+    EXPECT_EQ(tracker.TrackedObject(), view.Find("Other")) << "also when that is switched off";
+
+    view.Find("Other")->DestroyNow();
+    tracker.RecalculatePosition();
+    EXPECT_EQ(tracker.TrackedObject(), nullptr);
+}
+
+TEST_F(TransformTrackerTest, FollowsTheWindow) {
+    Frame();
+    coin.position({-100, 0, 0});
+    Frame();
+    EXPECT_NE(hand.position().x, -95);
+    engine::Screen::current().width = 2400;
+    Frame();
+    EXPECT_EQ(hand.position().x, -95);
+}
+
+}  // namespace game
