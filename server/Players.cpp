@@ -10,8 +10,6 @@
 
 namespace game::practice {
 
-/// Lower ids belong to the machine's own players.
-constexpr std::int64_t firstId = 1000;
 /// A client repeats its request within a minute.
 constexpr std::size_t rememberedAnswers = 200;
 
@@ -56,6 +54,12 @@ Player* Players::WithSession(const std::string& guid) {
     for (const auto& [id, player] : _players)
         if (player->Get<Session>().Guid == guid) return player.get();
     return nullptr;
+}
+
+std::vector<Player*> Players::All() const {
+    std::vector<Player*> all;
+    for (const auto& [id, player] : _players) all.push_back(player.get());
+    return all;
 }
 
 std::optional<std::string> Players::GivenAnswer(const std::string& request) const {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "practice/GivenAnswer.h"
 #include "server/Player.h"
@@ -15,6 +16,9 @@ namespace game::practice {
 /// neither.
 class Players {
 public:
+    /// Lower ones belong to the folk of the inn, whom the server plays for.
+    static constexpr std::int64_t firstId = 1000;
+
     /// A damaged file is set aside.
     explicit Players(std::string path);
 
@@ -22,6 +26,7 @@ public:
     /// Null when there is none.
     Player* Find(std::int64_t id);
     Player* WithSession(const std::string& guid);
+    std::vector<Player*> All() const;
 
     std::optional<std::string> GivenAnswer(const std::string& request) const;
     void Remember(const std::string& request, const std::string& answer);

@@ -9,6 +9,7 @@
 #include "engine/scene/Stage.h"
 #include "server/Answer.h"
 #include "server/Query.h"
+#include "server/answers/Wallet.h"
 #include "util/Guid.h"
 
 namespace game::practice {
@@ -19,6 +20,7 @@ constexpr std::size_t rememberedRequests = 10'000;
 
 PracticeServer::PracticeServer(const Settings& settings)
     : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
+    ReturnStakes(players);
     for (const char* platform : {"Android", "iOS", "WebGL"})
         http.AddFolder(std::string("/bundles/") + platform, settings.buildFolder + "/bundles");
     for (const char* folder : {"art", "sounds"})

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <string>
 
 #include "engine/net/Server.h"
 #include "engine/rx/Subscription.h"
+#include "server/Chance.h"
 #include "server/Hubs.h"
 #include "server/Players.h"
 #include "server/Troubles.h"
@@ -30,6 +32,9 @@ public:
     Players players;
     Hubs hubs{*this};
     Troubles troubles;
+    Chance chance;
+    /// Features that were switched on or off since the start; the others are as answers/Switches.cpp has them.
+    std::map<std::string, bool> switches;
     /// Keeps a file beside the players.
     std::string PathOf(const std::string& file) const { return _dataFolder + '/' + file; }
 

@@ -1,6 +1,9 @@
 #include "backend/records/LoadingTips.h"
+#include "backend/records/preloader/Config.h"
+#include "backend/requests/GetCustomPreloaderConfigRequest.h"
 #include "backend/requests/GetLoadingTipsRequest.h"
 #include "server/Answer.h"
+#include "server/PracticeServer.h"
 
 namespace game::practice {
 
@@ -14,6 +17,10 @@ static const Answer<GetLoadingTipsRequest> loadingTips([](Call&, const GetLoadin
         "Bear off only when all your checkers are home.",
         "Doubles move four times: plan all of them before you touch the first.",
     }};
+});
+
+static const Answer<GetCustomPreloaderConfigRequest> picture([](Call& call, const GetCustomPreloaderConfigRequest&) {
+    return preloader::Config{call.server.http.url() + "/art/backgrounds/preloader.png", 24 * 3600};
 });
 
 }  // namespace game::practice

@@ -1,5 +1,9 @@
 #include "backend/requests/FlexErrorHandler.h"
 #include "backend/requests/FunnelRequest.h"
+#include "backend/requests/SetAttributionIdRequest.h"
+#include "backend/requests/SetConversionDataRequest.h"
+#include "backend/requests/TrackBIEventRequest.h"
+#include "backend/requests/TrackScreenshotRequest.h"
 #include "engine/platform/Files.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
@@ -13,5 +17,11 @@ static const Answer<FunnelRequest> funnel([](Call& call, const FunnelRequest& re
 static const Answer<FlexErrorHandler> errorReport([](Call& call, const FlexErrorHandler& request) {
     engine::AppendToFile(call.server.PathOf("errors.log"), WriteJson(request) + '\n');
 });
+
+/// Nobody here counts players or looks at their screens.
+static const Answer<TrackBIEventRequest> event([](Call&, const TrackBIEventRequest&) {});
+static const Answer<TrackScreenshotRequest> screenshot([](Call&, const TrackScreenshotRequest&) {});
+static const Answer<SetConversionDataRequest> source([](Call&, const SetConversionDataRequest&) {});
+static const Answer<SetAttributionIdRequest> attribution([](Call&, const SetAttributionIdRequest&) {});
 
 }  // namespace game::practice

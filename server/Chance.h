@@ -1,0 +1,25 @@
+#pragma once
+
+#include <deque>
+#include <random>
+
+namespace game::practice {
+
+/// The luck of the house: fair, but always the same on a stepped clock, so that tests can be repeated.
+class Chance {
+public:
+    Chance();
+
+    /// From 0 to count - 1.
+    int Below(int count);
+    /// From 1 to 6.
+    int Die();
+
+    /// What a test wants to be rolled next: "dice 3 1".
+    std::deque<int> nextDice;
+
+private:
+    std::mt19937 _generator;
+};
+
+}  // namespace game::practice

@@ -1,0 +1,117 @@
+#include <algorithm>
+
+#include "backend/records/BTBTriggerSection.h"
+#include "backend/records/BreakTheBoardData.h"
+#include "backend/records/BtbBenchmarkData.h"
+#include "backend/records/BtbBenchmarkPrizeData.h"
+#include "backend/records/BtbCollectResponseData.h"
+#include "backend/records/EventsUpdate.h"
+#include "backend/records/UpdateBreakTheBoardData.h"
+#include "backend/records/UpdateBtbPromotionEndData.h"
+#include "backend/requests/CollectBreakTheBoardPrizeRequest.h"
+#include "backend/requests/GetBreakTheBoardRequest.h"
+#include "practice/BrokenBoard.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/Results.h"
+#include "server/answers/Wallet.h"
+#include "util/Format.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Stage {
+    const char* title;
+    int points;
+    std::int64_t coins;
+};
+
+}  // namespace
+
+constexpr int boardId = 5;
+constexpr Stage stages[] = {{"First crack", 30, 1'000}, {"Split felt", 60, 2'500}, {"Broken frame", 100, 6'000}};
+constexpr int lastStage = static_cast<int>(std::size(stages)) - 1;
+
+/// In the order of MatchWinType; a loss gives one point.
+constexpr int pointsOfWin[] = {0, 10, 20, 30, 10};
+
+/// The promotion lasts from Monday to Friday.
+constexpr std::int64_t secondsOfWeekend = 2 * secondsOfDay;
+static std::int64_t SecondsLeft() { return SecondsLeftThisWeek() - secondsOfWeekend; }
+
+static BtbBenchmarkData Show(const PracticeServer& server, int stage) {
+    const Stage& shown = stages[stage];
+    return {std::to_string(stage + 1), shown.points, shown.title, stage,
+            std::make_shared<BtbBenchmarkPrizeData>(
+                BtbBenchmarkPrizeData{Format("{0:N0} coins", shown.coins), shown.coins,
+                                      EventBenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png"})};
+}
+
+/// Ends the promotion for a player, once: then the prizes can be collected.
+static void End(const PracticeServer& server, Player& player, practice::BrokenBoard& board) {
+    if (board.IsOver) return;
+    board.IsOver = true;
+    if (!board.Stage) return;
+    auto end = std::make_shared<UpdateBtbPromotionEndData>();
+    end->TotalCount = static_cast<int>(std::size(stages));
+    for (int stage = 0; stage < board.Stage; ++stage) {
+        end->Benchmarks.push_back(Show(server, stage));
+        board.Prizes.push_back(stage + 1);
+    }
+    player.Get<EventsUpdate>().UpdBreakTheBoardFinish = std::move(end);
+}
+
+/// This week's board.
+static practice::BrokenBoard& BoardOf(const PracticeServer& server, Player& player) {
+    auto& board = player.Get<practice::BrokenBoard>();
+    if (board.Week && (board.Week != ThisWeek() || SecondsLeft() <= 0)) End(server, player, board);
+    if (board.Week != ThisWeek()) board = {ThisWeek(), 0, 0, SecondsLeft() <= 0, board.Prizes};
+    return board;
+}
+
+static std::string IdOf(int stage) { return std::to_string(std::min(stage, lastStage) + 1); }
+
+static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTheBoardRequest&) {
+    const practice::BrokenBoard& board = BoardOf(call.server, *call.player);
+    if (board.IsOver) return BreakTheBoardData();
+    BreakTheBoardData data;
+    data.LevelId = std::to_string(boardId);
+    data.Timeout = (Now() + SecondsLeft()) * 1000;
+    data.Score = board.Score;
+    data.CurrentBenchmarkId = IdOf(board.Stage);
+    data.EventImage = data.EventImageTexture = call.server.http.url() + "/art/badges/crown.png";
+    for (int stage = 0; stage <= lastStage; ++stage) data.Benchmarks.push_back(Show(call.server, stage));
+    data.EventTriggers = {
+        {"Win", pointsOfWin[1]}, {"Win a gammon", pointsOfWin[2]}, {"Win a backgammon", pointsOfWin[3]}};
+    return data;
+});
+
+static const Answer<CollectBreakTheBoardPrizeRequest> collect([](Call& call,
+                                                                 const CollectBreakTheBoardPrizeRequest& request) {
+    auto& prizes = BoardOf(call.server, *call.player).Prizes;
+    const auto prize = std::ranges::find(prizes, request.BenchmarkId, [](int stage) { return std::to_string(stage); });
+    if (prize == prizes.end()) return BtbCollectResponseData{false};
+    MoveCoins(*call.player, stages[*prize - 1].coins);
+    prizes.erase(prize);
+    return BtbCollectResponseData{true};
+});
+
+static const ResultPart progress("breaktheboard", [](PracticeServer& server, Player& player,
+                                                     const MatchResult& result) {
+    if (result.boardId != boardId) return;
+    practice::BrokenBoard& board = BoardOf(server, player);
+    if (board.IsOver || board.Stage > lastStage) return;
+    const int gained = result.isWon ? pointsOfWin[static_cast<int>(result.winType)] : 1;
+    BreakTheBoardStatus status = BreakTheBoardStatus::SameLevel;
+    board.Score += gained;
+    if (board.Score >= stages[board.Stage].points) {
+        board.Score -= stages[board.Stage++].points;
+        status = board.Stage > lastStage ? BreakTheBoardStatus::BreakTheBoard : BreakTheBoardStatus::LevelUp;
+    }
+    player.Get<EventsUpdate>().UpdBreakTheBoardScore = std::make_shared<UpdateBreakTheBoardData>(
+        UpdateBreakTheBoardData{gained, board.Score, IdOf(board.Stage), status});
+});
+
+}  // namespace game::practice

@@ -1,0 +1,200 @@
+#include "server/answers/Challenge.h"
+
+#include "backend/records/BenchmarkSection.h"
+#include "backend/records/ChallengeEventSection.h"
+#include "backend/records/ChallengeUpdateData.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/CustomSetting.h"
+#include "backend/records/EventsUpdate.h"
+#include "backend/requests/ChallengeAcknowledgedUpdateRequest.h"
+#include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
+#include "backend/requests/ChallengeKeepProgressPayRequest.h"
+#include "backend/requests/CollectChallengeRequest.h"
+#include "backend/requests/GetChallengeRequest.h"
+#include "challenge/BenchmarkStatus.h"
+#include "challenge/ChallengeEventStatus.h"
+#include "challenge/ChallengeEventType.h"
+#include "practice/Challenge.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Boards.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/Configuration.h"
+#include "server/answers/Items.h"
+#include "server/answers/Results.h"
+#include "server/answers/Wallet.h"
+#include "util/Enum.h"
+#include "util/Format.h"
+
+namespace game::practice {
+
+namespace {
+
+/// A match to win on the road through the vale.
+struct Step {
+    int board;
+    std::int64_t prize;
+    /// Goes with it; 0: none.
+    int item = 0;
+};
+
+}  // namespace
+
+/// Who loses goes back to the first, or pays to stay.
+constexpr Step steps[] = {{1, 0}, {2, 500}, {4, 0}, {5, 3'000}, {7, 10'000, 6}};
+constexpr int lastStep = static_cast<int>(std::size(steps)) - 1;
+constexpr std::int64_t duration = 3 * secondsOfDay;
+
+static bool IsIn(const practice::Challenge& challenge, BenchmarkStatus status) {
+    return challenge.Status == ToText(status);
+}
+
+static bool IsWon(const practice::Challenge& challenge) { return challenge.Step > lastStep; }
+
+/// Pays what waits for the player, who then stands on the next step.
+static void Collect(Player& player, practice::Challenge& challenge) {
+    if (!IsIn(challenge, BenchmarkStatus::PendingPrizeClaim)) return;
+    const Step& step = steps[challenge.Step++];
+    challenge.Status = ToText(BenchmarkStatus::Active);
+    MoveCoins(player, step.prize);
+    if (step.item) GiveItem(player, step.item, ItemWithId(step.item).uses);
+}
+
+/// The challenge that is on: after its end the next one begins.
+static practice::Challenge& ChallengeOf(Player& player) {
+    auto& challenge = player.Get<practice::Challenge>();
+    if (challenge.End <= Now()) {
+        if (challenge.Id) Collect(player, challenge);
+        const int id = challenge.Id + 1;
+        challenge = {};
+        challenge.Id = id;
+        challenge.End = Now() + duration;
+    }
+    return challenge;
+}
+
+static ChallengeEventStatus StatusOf(const practice::Challenge& challenge) {
+    return IsWon(challenge) ? ChallengeEventStatus::Won : ChallengeEventStatus::InProgress;
+}
+
+static void Tell(Player& player, const practice::Challenge& challenge) {
+    const int step = std::min(challenge.Step, lastStep);
+    player.Get<EventsUpdate>().UpdChallenge = std::make_shared<ChallengeUpdateData>(
+        ChallengeUpdateData{challenge.Id, false, ToText(StatusOf(challenge)), step + 1,
+                            IsWon(challenge) ? ToText(BenchmarkStatus::Passed) : challenge.Status});
+}
+
+static std::int64_t FeeOf(const Step& step, const PracticeServer& server) {
+    return BoardWithId(server, step.board).MinBet / 2;
+}
+
+static BenchmarkSection Show(const PracticeServer& server, const practice::Challenge& challenge, int place) {
+    const Step& step = steps[place];
+    const Level board = BoardWithId(server, step.board);
+    BenchmarkSection shown;
+    shown.Id = place + 1;
+    shown.MinBet = board.MinBet;
+    shown.MaxBet = board.MaxBet;
+    shown.Status = place < challenge.Step    ? ToText(BenchmarkStatus::Passed)
+                   : place == challenge.Step ? challenge.Status
+                                             : ToText(BenchmarkStatus::Pending);
+    shown.LocationId = board.LevelId;
+    shown.LocationType = board.Type;
+    shown.LevelName = board.LevelName;
+    shown.Description = board.Description;
+    shown.BoardAssetUrl = board.BoardAssetUrl;
+    shown.BoardIconUrl = board.Icon;
+    shown.BadgeUrl = board.Badge;
+    shown.SoundUrl = board.SoundTrack;
+    shown.SecondsPerMove = board.SecondsPerMove;
+    shown.IsJacobyRule = board.JacobyRule;
+    shown.IsKeepProgress = place > 0;
+    shown.KeepProgressFee = FeeOf(step, server);
+    if (!step.prize) return shown;
+    shown.PrizeTitle = Format("{0:N0} coins", step.prize);
+    shown.PrizeImageUrl = server.http.url() + "/art/gifts/" + (place == lastStep ? "grand" : "present") + ".png";
+    shown.Prizes.push_back(
+        {step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
+    if (step.item) {
+        const Item& item = ItemWithId(step.item);
+        shown.Prizes.push_back({item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), item.name});
+    }
+    return shown;
+}
+
+static ChallengeEventSection Show(Call& call) {
+    const practice::Challenge& challenge = ChallengeOf(*call.player);
+    const std::string art = call.server.http.url() + "/art/";
+    ChallengeEventSection shown;
+    shown.Id = challenge.Id;
+    shown.Title = "The road to Starholm";
+    shown.Description = "Win on five boards in a row. Lose, and the road begins again in Mossford.";
+    shown.WidgetTitle = "Challenge";
+    shown.ExpiredIn = challenge.End - Now();
+    shown.Status = ToText(StatusOf(challenge));
+    shown.TypeId = static_cast<int>(ChallengeEventType::WinsInARow);
+    shown.MinBet = BoardWithId(call.server, steps[0].board).MinBet;
+    shown.BackgroundAsset = art + "backgrounds/lobby-special.png";
+    shown.RewardBoxAsset = art + "gifts/grand.png";
+    shown.RewardBoxSliceAsset = art + "gifts/grand-open.png";
+    shown.Ack = challenge.IsSeen;
+    for (int place = 0; place <= lastStep; ++place) shown.Benchmarks.push_back(Show(call.server, challenge, place));
+    return shown;
+}
+
+Level ChallengeBoard(PracticeServer& server, Player& player, int challengeId, int benchmarkId) {
+    const practice::Challenge& challenge = ChallengeOf(player);
+    if (challenge.Id != challengeId || benchmarkId != challenge.Step + 1 || IsWon(challenge) ||
+        !IsIn(challenge, BenchmarkStatus::Active))
+        throw Refusal(403);
+    return BoardWithId(server, steps[challenge.Step].board);
+}
+
+static const ConfigPart config([](Call& call, ConfigSignature& config) {
+    config.Challenge = std::make_shared<ChallengeEventSection>(Show(call));
+});
+
+static const Answer<GetChallengeRequest> get([](Call& call, const GetChallengeRequest&) { return Show(call); });
+
+static const Answer<ChallengeAcknowledgedUpdateRequest> seen([](Call& call, const ChallengeAcknowledgedUpdateRequest&) {
+    ChallengeOf(*call.player).IsSeen = true;
+});
+
+static const Answer<CollectChallengeRequest> collect([](Call& call, const CollectChallengeRequest&) {
+    practice::Challenge& challenge = ChallengeOf(*call.player);
+    Collect(*call.player, challenge);
+    Tell(*call.player, challenge);
+});
+
+static const Answer<ChallengeKeepProgressPayRequest> pay([](Call& call, const ChallengeKeepProgressPayRequest&) {
+    practice::Challenge& challenge = ChallengeOf(*call.player);
+    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
+    MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
+    challenge.Status = ToText(BenchmarkStatus::Active);
+    Tell(*call.player, challenge);
+});
+
+static const Answer<ChallengeKeepProgressDeclineRequest> decline([](Call& call,
+                                                                    const ChallengeKeepProgressDeclineRequest&) {
+    practice::Challenge& challenge = ChallengeOf(*call.player);
+    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
+    challenge.Step = 0;
+    challenge.Status = ToText(BenchmarkStatus::Active);
+    Tell(*call.player, challenge);
+});
+
+static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
+    if (!result.benchmarkId) return;
+    practice::Challenge& challenge = ChallengeOf(player);
+    if (result.benchmarkId != challenge.Step + 1) return;
+    if (!result.isWon) {
+        if (challenge.Step) challenge.Status = ToText(BenchmarkStatus::PendingKeepProgress);
+    } else if (steps[challenge.Step].prize) {
+        challenge.Status = ToText(BenchmarkStatus::PendingPrizeClaim);
+    } else {
+        ++challenge.Step;
+    }
+    Tell(player, challenge);
+});
+
+}  // namespace game::practice

@@ -1,0 +1,79 @@
+#include <algorithm>
+
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/CouponCollectData.h"
+#include "backend/records/CouponData.h"
+#include "backend/records/Cpn.h"
+#include "backend/records/UserInfo.h"
+#include "backend/requests/CouponCollectRequest.h"
+#include "backend/requests/GetCouponRequest.h"
+#include "practice/Wallet.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
+#include "server/answers/Switches.h"
+#include "server/answers/Wallet.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Coupon {
+    std::string_view id;
+    const char* title;
+    const char* description;
+    std::int64_t coins;
+    /// Where it leads; 0: nowhere.
+    int board;
+};
+
+}  // namespace
+
+constexpr Coupon coupons[] = {
+    {"HEARTH", "A seat by the fire", "The innkeeper slides a few coins across the table.", 1'000, 0},
+    {"LANTERN", "A lantern for the road", "Tonight there is a game under the old tree.", 250, 10},
+};
+
+static std::string GiftOf(const Coupon& coupon) { return "coupon " + std::string(coupon.id); }
+
+static bool IsUsed(Player& player, const Coupon& coupon) {
+    return std::ranges::count(player.Get<practice::Wallet>().Gifts, GiftOf(coupon)) > 0;
+}
+
+static const Answer<GetCouponRequest> issue([](Call& call, const GetCouponRequest& request) {
+    CouponData data;
+    const auto coupon = std::ranges::find(coupons, request.CpnId, &Coupon::id);
+    if (coupon == std::end(coupons)) {
+        data.ErrorMessage = "There is no such coupon.";
+        return data;
+    }
+    if (IsUsed(*call.player, *coupon)) {
+        data.ErrorMessage = "You have used this coupon already.";
+        return data;
+    }
+    data.Id = request.CpnId;
+    data.Type = coupon->board ? "location" : "item";
+    data.IsNew = true;
+    data.Title = coupon->title;
+    data.Description = coupon->description;
+    data.Text = coupon->board ? "Play there, with a little extra in your purse." : "Yours to keep.";
+    data.Button = coupon->board ? "Play" : "Collect";
+    data.Amount = coupon->coins;
+    data.Background = call.server.http.url() + "/art/backgrounds/lobby.png";
+    data.Image = call.server.http.url() + (coupon->board ? "/art/badges/star.png" : "/art/objects/pouch.png");
+    return data;
+});
+
+static const Answer<CouponCollectRequest> collect([](Call& call, const CouponCollectRequest& request) {
+    const auto coupon = std::ranges::find(coupons, request.CpnId, &Coupon::id);
+    if (coupon == std::end(coupons)) throw Refusal(404);
+    PayOnce(*call.player, GiftOf(*coupon), coupon->coins);
+    return CouponCollectData{coupon->board ? std::to_string(coupon->board) : "", false};
+});
+
+static const ConfigPart welcome([](Call& call, ConfigSignature& config) {
+    if (!IsOn(call.server, "coupons") || IsUsed(*call.player, coupons[0])) return;
+    config.UserInfo->Cpn = std::make_shared<Cpn>(Cpn{std::string(coupons[0].id)});
+});
+
+}  // namespace game::practice

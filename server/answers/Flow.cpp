@@ -1,0 +1,54 @@
+#include "backend/records/FlowSection.h"
+#include "backend/requests/GetFeaturedQueueRequest.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Switches.h"
+
+namespace game::practice {
+
+namespace {
+
+/// Something that the client may show in the lobby.
+struct Step {
+    const char* type;
+    /// Which it belongs to.
+    const char* feature;
+    bool isAtLaunch;
+    bool isAfterMatch;
+};
+
+}  // namespace
+
+/// The client leaves out what there is no reason for. The last ones may lead straight to a board.
+constexpr Step steps[] = {
+    {"BtbPromotionEnd", "breaktheboard", true, true},
+    {"PendingSpinWheel", "spinwheel", true, false},
+    {"SpinWheel", "spinwheel", true, false},
+    {"ChallengeTimeIsOver", "challengeunity", true, true},
+    {"AchievedItems", "achievements", true, true},
+    {"CoinItemCoupon", "coupons", true, false},
+    {"Announcement", "announcements", true, false},
+    {"QuestUnlocked", "questsfeature", false, true},
+    {"QuestCollect", "questsfeature", true, true},
+    {"UnlockLocation", "newboards", false, true},
+    {"VaultLastChance", "vaultofcoins", true, true},
+    {"HeistTimeIsUp", "luckyheist", true, true},
+    {"TreasurePortalTimeIsUp", "treasureportal", true, true},
+    {"SpecialSale", "sales", true, false},
+    {"EventDrivenSpecialSale", "sales", true, true},
+    {"StoreDropPotential", "coinstore", false, true},
+    {"RateUs", "rating", true, true},
+    {"Tutorial", "backgammontutorial", true, false},
+    {"Welcome", "welcome", true, false},
+};
+
+static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
+    FlowSection flow;
+    for (const Step& step : steps)
+        if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
+            IsOn(call.server, step.feature))
+            flow.FlowItems.push_back({step.type});
+    return flow;
+});
+
+}  // namespace game::practice

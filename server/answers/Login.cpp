@@ -1,0 +1,115 @@
+#include <algorithm>
+
+#include "backend/records/Login.h"
+#include "backend/records/Profile.h"
+#include "backend/records/ProfileData.h"
+#include "backend/records/WalletData.h"
+#include "backend/requests/GuestLoginRequest.h"
+#include "backend/requests/MobileLoginApiRequest.h"
+#include "backend/requests/RevokePermissionsRequest.h"
+#include "backend/requests/SessionCloseRequest.h"
+#include "backend/requests/SessionContinueRequest.h"
+#include "engine/platform/Codecs.h"
+#include "practice/Account.h"
+#include "practice/Session.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Profile.h"
+#include "server/answers/Wallet.h"
+#include "util/Enum.h"
+#include "util/Guid.h"
+
+namespace game::practice {
+
+/// Gives the player a new session, which ends the old one.
+static Login SignIn(Player& player, std::vector<LoginType> types) {
+    player.Get<Session>().Guid = ToText(Guid::New());
+    Login login;
+    login.Guid = player.Get<Session>().Guid;
+    login.UserId = player.id();
+    login.ActiveProfiles = std::move(types);
+    return login;
+}
+
+static Player& Create(PracticeServer& server, const std::string& deviceId) {
+    if (deviceId.empty()) throw Refusal(400);
+    Player& player = server.players.Create();
+    player.Get<Account>().DeviceId = deviceId;
+    Introduce(player);
+    return player;
+}
+
+static Player* WithDevice(PracticeServer& server, const std::string& deviceId) {
+    for (Player* player : server.players.All())
+        if (player->Get<Account>().DeviceId == deviceId) return player;
+    return nullptr;
+}
+
+static const Answer<GuestLoginRequest> guestLogin([](Call& call, const GuestLoginRequest& request) {
+    Player* player = WithDevice(call.server, request.DeviceId);
+    return SignIn(player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
+});
+
+/// How an account remembers a provider's token, which is a secret.
+static std::string KeyOf(const Profile& profile) {
+    return ToText(profile.ProfileType) + ' ' + engine::Md5(profile.AccessToken);
+}
+
+static ProfileData ToChoose(PracticeServer& server, Player& player, const MobileLoginApiRequest& request) {
+    const UserDetails details = DetailsOf(server, player.id());
+    const auto& account = player.Get<Account>();
+    ProfileData choice{player.id(), details.AvatarUrl, details.Xp_level, details.Name, WalletOf(player).Coins, {}};
+    if (account.DeviceId == request.DeviceId) choice.Types.push_back(LoginType::Guest);
+    for (const Profile& profile : request.Profiles)
+        if (std::ranges::count(account.Logins, KeyOf(profile))) choice.Types.push_back(profile.ProfileType);
+    return choice;
+}
+
+/// A device and its providers may know several accounts; then the player chooses. Otherwise the providers join the
+/// device's own account. There are no providers to ask here: a token is as good as its holder.
+static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLoginApiRequest& request) {
+    std::vector<std::string> logins;
+    std::vector<LoginType> types{LoginType::Guest};
+    for (const Profile& profile : request.Profiles) {
+        if (profile.ProfileType == LoginType::Guest) continue;
+        if (profile.AccessToken.empty()) throw Refusal(400);
+        logins.push_back(KeyOf(profile));
+        types.push_back(profile.ProfileType);
+    }
+
+    std::vector<Player*> accounts;
+    for (Player* player : call.server.players.All()) {
+        const auto& account = player->Get<Account>();
+        if ((!request.DeviceId.empty() && account.DeviceId == request.DeviceId) ||
+            std::ranges::find_first_of(account.Logins, logins) != account.Logins.end())
+            accounts.push_back(player);
+    }
+    if (accounts.empty()) accounts.push_back(&Create(call.server, request.DeviceId));
+    if (accounts.size() == 1) {
+        auto& known = accounts[0]->Get<Account>().Logins;
+        for (const std::string& login : logins)
+            if (!std::ranges::count(known, login)) known.push_back(login);
+        return SignIn(*accounts[0], types);
+    }
+    const auto chosen = std::ranges::find(accounts, request.SelectedProfile.value_or(0), &Player::id);
+    if (chosen != accounts.end()) return SignIn(**chosen, types);
+
+    Login choice;
+    choice.Guid = ToText(Guid());
+    for (Player* player : accounts) choice.Profiles.push_back(ToChoose(call.server, *player, request));
+    return choice;
+});
+
+static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {
+    std::erase_if(call.player->Get<Account>().Logins,
+                  [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); });
+});
+
+/// The session goes on by itself; the client only wants to hear so.
+static const Answer<SessionContinueRequest> goOn([](Call&, const SessionContinueRequest&) {});
+
+static const Answer<SessionCloseRequest> close([](Call& call, const SessionCloseRequest&) {
+    call.player->Get<Session>().Guid.clear();
+});
+
+}  // namespace game::practice

@@ -1,0 +1,41 @@
+#include "practice/MegaBonus.h"
+#include "backend/records/MegaBonusCollectData.h"
+#include "backend/records/MegaBonusData.h"
+#include "backend/requests/CollectMegaBonusRequest.h"
+#include "backend/requests/GetMegaBonusStage.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/Wallet.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Stage {
+    std::int64_t coins;
+    /// Until the next one.
+    std::int64_t seconds;
+};
+
+}  // namespace
+
+/// The last is followed by the first.
+constexpr Stage stages[] = {{200, 5 * 60}, {300, 30 * 60}, {500, 2 * 3600}, {1'000, 4 * 3600}};
+
+static const Answer<GetMegaBonusStage> stage([](Call& call, const GetMegaBonusStage&) {
+    const auto& bonus = call.player->Get<MegaBonus>();
+    return MegaBonusData{bonus.Stage, static_cast<float>(std::max<std::int64_t>(bonus.Ready - Now(), 0))};
+});
+
+static const Answer<CollectMegaBonusRequest> collect([](Call& call, const CollectMegaBonusRequest&) {
+    auto& bonus = call.player->Get<MegaBonus>();
+    if (Now() < bonus.Ready) return MegaBonusCollectData{false};
+    const Stage& stage = stages[bonus.Stage - 1];
+    MoveCoins(*call.player, stage.coins);
+    bonus.Ready = Now() + stage.seconds;
+    bonus.Stage = bonus.Stage % static_cast<int>(std::size(stages)) + 1;
+    return MegaBonusCollectData{true};
+});
+
+}  // namespace game::practice

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "backend/records/CollectAttachmentData.h"
+
+namespace game::practice {
+
+class Player;
+class PracticeServer;
+
+/// Hands over coins, which the player gets on collecting them.
+void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
+               const std::string& title);
+
+}  // namespace game::practice

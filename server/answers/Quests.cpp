@@ -1,0 +1,127 @@
+#include <algorithm>
+
+#include "backend/records/CanReplaceQuestData.h"
+#include "backend/records/EventsUpdate.h"
+#include "backend/records/QuestCollectedData.h"
+#include "backend/records/QuestMultiplierSectionData.h"
+#include "backend/records/QuestsData.h"
+#include "backend/records/ReplaceQuestData.h"
+#include "backend/requests/CanReplaceQuestRequest.h"
+#include "backend/requests/GetQuestsMultiplierRequest.h"
+#include "backend/requests/GetQuestsRequest.h"
+#include "backend/requests/QuestAcknowledgedUpdateRequest.h"
+#include "backend/requests/QuestCollectRequest.h"
+#include "backend/requests/ReplaceQuestRequest.h"
+#include "practice/Quests.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/Tasks.h"
+#include "server/answers/Wallet.h"
+#include "util/Format.h"
+
+namespace game::practice {
+
+constexpr std::size_t questsAtOnce = 4;
+constexpr int replacementsADay = 1;
+
+static bool IsDone(const practice::Task& task) { return task.Progress >= KindOf(task).goal; }
+
+/// The player's quests, with new ones in the place of those that are over.
+static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
+    auto& quests = player.Get<practice::Quests>();
+    if (quests.Day != Today()) {
+        quests.Day = Today();
+        quests.Replaced = 0;
+        if (!quests.Tasks.empty() && !IsDone(quests.Tasks[0])) quests.Tasks.erase(quests.Tasks.begin());
+    }
+    while (quests.Tasks.size() < questsAtOnce) {
+        quests.Tasks.push_back(NewTask(server.chance, quests.Tasks, ++quests.LastId));
+        quests.IsSeen = false;
+    }
+    return quests;
+}
+
+static QuestsData Show(PracticeServer& server, Player& player) {
+    const practice::Quests& quests = QuestsOf(server, player);
+    QuestsData data;
+    for (const practice::Task& task : quests.Tasks) {
+        const TaskKind& kind = KindOf(task);
+        QuestInfo quest;
+        quest.Key = std::to_string(task.Id);
+        quest.Name = kind.name;
+        quest.Description = Format(kind.description, kind.goal);
+        quest.Type = kind.type;
+        quest.Reward = kind.coins;
+        quest.IconUrl = server.http.url() + "/art/quests/" + kind.picture + ".png";
+        quest.ProgressCap = kind.goal;
+        quest.Progress = std::min(task.Progress, kind.goal);
+        quest.IsTop = data.Quests.empty();
+        quest.Color = quest.IsTop ? QuestColor::Gold : QuestColor::Silver;
+        if (quest.IsTop) quest.SecondsRemain = static_cast<int>(SecondsLeftToday());
+        quest.Order = static_cast<int>(data.Quests.size());
+        quest.SeenStatus = quests.IsSeen ? QuestSeenStatus::Acknowledged : QuestSeenStatus::New;
+        quest.Multiplier = 1;
+        data.Quests.push_back(std::move(quest));
+    }
+    data.RefreshTime = SecondsLeftToday();
+    data.ShowTimer = true;
+    data.Status = "ok";
+    data.Ack = quests.IsSeen;
+    return data;
+}
+
+static const Answer<GetQuestsRequest> list([](Call& call, const GetQuestsRequest& request) {
+    if (request.Ack) QuestsOf(call.server, *call.player).IsSeen = true;
+    return Show(call.server, *call.player);
+});
+
+static const Answer<QuestAcknowledgedUpdateRequest> seen([](Call& call, const QuestAcknowledgedUpdateRequest&) {
+    QuestsOf(call.server, *call.player).IsSeen = true;
+});
+
+static const Answer<QuestCollectRequest> collect([](Call& call, const QuestCollectRequest& request) {
+    practice::Quests& quests = QuestsOf(call.server, *call.player);
+    const auto task = std::ranges::find(quests.Tasks, request.QuestId,
+                                        [](const practice::Task& task) { return std::to_string(task.Id); });
+    if (std::stoi(request.QuestId) > quests.LastId) throw Refusal(404);
+    // It was paid before, and the client has missed the answer.
+    if (task == quests.Tasks.end()) return QuestCollectedData{"ok"};
+    if (!IsDone(*task)) throw Refusal(403);
+    MoveCoins(*call.player, KindOf(*task).coins);
+    quests.Tasks.erase(task);
+    return QuestCollectedData{"ok"};
+});
+
+static const Answer<CanReplaceQuestRequest> canReplace([](Call& call, const CanReplaceQuestRequest&) {
+    const int left = replacementsADay - QuestsOf(call.server, *call.player).Replaced;
+    return CanReplaceQuestData{true, "ok", replacementsADay, left};
+});
+
+static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQuestRequest& request) {
+    practice::Quests& quests = QuestsOf(call.server, *call.player);
+    const auto task = std::ranges::find(quests.Tasks, request.QuestId,
+                                        [](const practice::Task& task) { return std::to_string(task.Id); });
+    if (task != quests.Tasks.end()) {
+        if (quests.Replaced >= replacementsADay || IsDone(*task)) throw Refusal(403);
+        ++quests.Replaced;
+        *task = NewTask(call.server.chance, quests.Tasks, ++quests.LastId);
+    }
+    return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
+});
+
+static const Answer<GetQuestsMultiplierRequest> multiplier([](Call&, const GetQuestsMultiplierRequest&) {
+    return QuestMultiplierSectionData{0, 1};
+});
+
+static const ResultPart progress("questsfeature", [](PracticeServer& server, Player& player,
+                                                     const MatchResult& result) {
+    for (practice::Task& task : QuestsOf(server, player).Tasks) {
+        const int done = Count(KindOf(task), result);
+        if (!done || IsDone(task)) continue;
+        task.Progress = std::min(task.Progress + done, KindOf(task).goal);
+        player.Get<EventsUpdate>().QuestsProgress.push_back({std::to_string(task.Id), task.Progress});
+    }
+});
+
+}  // namespace game::practice

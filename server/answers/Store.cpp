@@ -1,0 +1,70 @@
+#include "backend/records/ResponceRoot.h"
+#include "backend/records/ResponceStoreData.h"
+#include "backend/requests/TryGetStoreRequest.h"
+#include "practice/Purchases.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Payments.h"
+#include "server/answers/Wallet.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Package {
+    int id;
+    const char* name;
+    std::int64_t coins;
+    float dollars;
+
+    std::string product() const { return "coins." + std::to_string(coins); }
+};
+
+}  // namespace
+
+constexpr Package packages[] = {
+    {1, "A handful", 5'000, .99f},        {2, "A pouch", 18'000, 2.99f},       {3, "A purse", 35'000, 4.99f},
+    {4, "A jar", 80'000, 9.99f},          {5, "A strongbox", 180'000, 19.99f}, {6, "A chest", 500'000, 49.99f},
+    {7, "The cellar", 1'200'000, 99.99f},
+};
+
+static std::vector<Product> Sell() {
+    std::vector<Product> products;
+    for (const Package& package : packages)
+        products.emplace_back(package.product(), package.dollars,
+                              [&package](Call& call) { MoveCoins(*call.player, package.coins); });
+    return products;
+}
+static const std::vector<Product> products = Sell();
+
+static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRequest&) {
+    const std::string art = call.server.http.url() + "/art/";
+    const auto& prices = call.player->Get<Purchases>().Prices;
+    auto store = std::make_shared<ResponceStoreData>();
+    store->Id = 1;
+    store->BackgroundUrl = art + "backgrounds/lobby.png";
+    store->CoinsAmountColor = 0x2B1810;
+    store->PriceColor = 0x2B1810;
+    store->DefaultItemId = 3;
+    store->TabTitle = "Coins";
+    store->BtnTitle = "Buy";
+    for (const Package& package : packages) {
+        coinstore::Item item;
+        item.Id = package.id;
+        item.Name = package.name;
+        item.Category = "coins";
+        item.Url = art + "coins/" + std::to_string(package.id) + ".png";
+        item.Price = package.dollars;
+        item.Amount = package.coins;
+        item.MobileStoreId = item.ItemGuid = item.ItemProductId = package.product();
+        store->Items.push_back(std::move(item));
+    }
+    if (!prices.empty()) {
+        store->LastPurchase = prices.back();
+        const std::size_t count = std::min<std::size_t>(prices.size(), 5);
+        for (std::size_t i = 1; i <= count; ++i) store->LastAvgPurchases += prices[prices.size() - i] / count;
+    }
+    return ResponceRoot{true, std::move(store), "ok"};
+});
+
+}  // namespace game::practice

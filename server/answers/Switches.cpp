@@ -1,0 +1,125 @@
+#include "server/answers/Switches.h"
+
+#include <algorithm>
+#include <boost/json.hpp>
+
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Ftrs.h"
+#include "server/Answer.h"
+#include "server/Command.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Switch {
+    std::string_view feature;
+    bool isOn;
+};
+
+}  // namespace
+
+/// A feature goes on as soon as the client has its screens.
+constexpr Switch switches[] = {
+    // The lobby and its boards
+    {"newlobbylayout", true},
+    {"newlobbylayoutspecialboards", true},
+    {"newlayout", true},
+    {"newcarousel", true},
+    {"lobbybackground", true},
+    {"floatingboardsfocus", false},
+    {"maxavailableboardfocus", true},
+    {"locationjackpot", false},
+    {"idletime", true},
+    {"enablesixtyfps", true},
+    // The match
+    {"double", true},
+    {"autoroll", true},
+    {"rollundodonebtn", true},
+    {"checkerautomove", true},
+    {"endmatchhighlight", true},
+    {"showopponentpass", false},
+    {"doubleornothing", false},
+    {"increasebet", false},
+    {"matchingpopupclosebutton", true},
+    {"playergamestats", false},
+    {"opponentgamestats", false},
+    {"playerstatslobby", false},
+    {"segmentxpactions", false},
+    // Friends and chat
+    {"playwithfriends", false},
+    {"pvfchangebetssecpermove", false},
+    {"messagechat", false},
+    {"emojichat", false},
+    {"customemoji", false},
+    // Store, items and bonuses
+    {"unitycups", false},
+    {"uniqueid", true},
+    {"storerectbuttons", false},
+    {"dynamicspecialsale", false},
+    {"earncoins", false},
+    {"spinwheel", false},
+    {"spinwheelwidget", false},
+    {"ironsourcead", false},
+    {"isadslobby", false},
+    {"vaultofcoins", false},
+    {"outofcoinsavgfivepurchases", false},
+    // Progress
+    {"questsfeature", false},
+    {"questsButton", false},
+    {"questsdaily", false},
+    {"questsweekly", false},
+    {"achievements", false},
+    {"challengeunity", false},
+    {"breaktheboard", false},
+    {"checkers", false},
+    {"backgammontutorial", false},
+    // Mini-games
+    {"minigamespopup", false},
+    {"minigamespanel", false},
+    {"blackjackminigame", false},
+    {"holminigame", false},
+    {"rouletteminigame", false},
+    {"slotsminigame", false},
+    {"luckyheist", false},
+    {"treasureportal", false},
+    // The account
+    {"rateusreward", false},
+    {"revokeaccess", false},
+    {"deleteaccount", false},
+    // Only the server knows of these
+    {"newboards", false},
+    {"coinstore", false},
+    {"tutorials", false},
+    {"announcements", false},
+    {"coupons", false},
+    {"welcome", false},
+    {"rating", false},
+    {"sales", false},
+};
+
+bool IsOn(const PracticeServer& server, const std::string& feature) {
+    const auto changed = server.switches.find(feature);
+    if (changed != server.switches.end()) return changed->second;
+    const auto found = std::ranges::find(switches, feature, &Switch::feature);
+    return found != std::end(switches) && found->isOn;
+}
+
+static const Command change("switch", [](PracticeServer& server, const Command::Words& words) {  // switch luckyheist on
+    if (!std::ranges::count(switches, words.at(0), &Switch::feature))
+        throw std::runtime_error("There is no feature '" + words[0] + "'.");
+    server.switches[words[0]] = words.at(1) == "on";
+});
+
+static const ConfigPart features([](Call& call, ConfigSignature& config) {
+    boost::json::object json;
+    for (const Switch& each : switches) json[each.feature] = {{"e", IsOn(call.server, std::string(each.feature))}};
+    config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
+    config.Ftrs->Idletime.Minutes = 30;
+    config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";
+    config.Ftrs->LobbyBackground.SpecialUrl = call.server.http.url() + "/art/backgrounds/lobby-special.png";
+});
+
+}  // namespace game::practice

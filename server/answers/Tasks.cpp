@@ -1,0 +1,48 @@
+#include "server/answers/Tasks.h"
+
+#include <algorithm>
+
+#include "progression/TimedQuestType.h"
+
+namespace game::practice {
+
+static constexpr int Type(TimedQuestType type) { return static_cast<int>(type); }
+
+/// Only what both sorts of quests number alike.
+constexpr TaskKind kinds[] = {
+    {"Hearth champion", "Win {0} matches.", Type(TimedQuestType::WinXGames), "WinXGames", 3, 600},
+    {"Regular guest", "Play {0} matches.", Type(TimedQuestType::PlayXGames), "PlayXGames", 4, 400},
+    {"To the bar!", "Send {0} checkers to the bar.", Type(TimedQuestType::CaptureXCheckers), "CaptureXCheckers", 6,
+     500},
+    {"Raise the stakes", "Offer the cube {0} times.", Type(TimedQuestType::DoubleOfferXTimes), "DoubleOfferXTimes", 2,
+     400},
+    {"Steady nerves", "Accept the cube {0} times.", Type(TimedQuestType::DoubleAcceptXTimes), "DoubleAcceptXTimes", 2,
+     400},
+    {"Shut the gate", "Leave your rival without a move {0} times.", Type(TimedQuestType::BlockOpponentCheckers),
+     "BlockOpponentCheckers", 2, 600},
+    {"A clean sweep", "Win {0} gammons.", Type(TimedQuestType::WinGammonXTimes), "WinGammonXTimes", 2, 900},
+};
+
+const TaskKind& KindOf(const practice::Task& task) { return kinds[task.Kind]; }
+
+practice::Task NewTask(Chance& chance, const std::vector<practice::Task>& others, int id) {
+    practice::Task task{id, 0, 0, false};
+    do task.Kind = chance.Below(std::size(kinds));
+    while (std::ranges::count(others, task.Kind, &practice::Task::Kind));
+    return task;
+}
+
+int Count(const TaskKind& kind, const MatchResult& result) {
+    switch (static_cast<TimedQuestType>(kind.type)) {
+        case TimedQuestType::WinXGames: return result.isWon;
+        case TimedQuestType::PlayXGames: return 1;
+        case TimedQuestType::CaptureXCheckers: return result.hits;
+        case TimedQuestType::DoubleOfferXTimes: return result.offers;
+        case TimedQuestType::DoubleAcceptXTimes: return result.acceptances;
+        case TimedQuestType::BlockOpponentCheckers: return result.blocks;
+        case TimedQuestType::WinGammonXTimes: return result.isWon && result.winType == MatchWinType::Gammon;
+        default: return 0;
+    }
+}
+
+}  // namespace game::practice

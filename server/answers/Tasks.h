@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "practice/Task.h"
+#include "server/Chance.h"
+#include "server/answers/Results.h"
+
+namespace game::practice {
+
+/// Something to do in matches, for quests of every sort.
+struct TaskKind {
+    const char* name;
+    /// With a place for the goal: "Win {0} matches."
+    const char* description;
+    int type;
+    const char* picture;
+    int goal;
+    std::int64_t coins;
+};
+
+const TaskKind& KindOf(const practice::Task& task);
+/// Another than those that are there.
+practice::Task NewTask(Chance& chance, const std::vector<practice::Task>& others, int id);
+/// How much of such a task a match has done.
+int Count(const TaskKind& kind, const MatchResult& result);
+
+}  // namespace game::practice

@@ -1,0 +1,125 @@
+#include <algorithm>
+
+#include "backend/records/EventsUpdate.h"
+#include "backend/records/TimedQuestCollectedData.h"
+#include "backend/records/TimedQuestScreenData.h"
+#include "backend/requests/GetTimedQuestsRequest.h"
+#include "backend/requests/SetTimedQuestAcknowledgedRequest.h"
+#include "backend/requests/TimedQuestCollectRequest.h"
+#include "practice/TimedQuests.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/Tasks.h"
+#include "server/answers/Wallet.h"
+#include "util/Format.h"
+
+namespace game::practice {
+
+namespace {
+
+/// The tasks of a day, or larger ones for a whole week.
+struct Section {
+    TimedQuestSection type;
+    practice::TimedSection practice::TimedQuests::*tasks;
+    int factor;
+    std::int64_t period, secondsLeft;
+};
+
+}  // namespace
+
+constexpr int tasksOfSection = 3;
+constexpr int alertSeconds = 3600;
+
+static std::vector<Section> Sections() {
+    return {{TimedQuestSection::Daily, &practice::TimedQuests::Daily, 1, Today(), SecondsLeftToday()},
+            {TimedQuestSection::Weekly, &practice::TimedQuests::Weekly, 5, ThisWeek(), SecondsLeftThisWeek()}};
+}
+
+static int GoalOf(const Section& section, const practice::Task& task) { return KindOf(task).goal * section.factor; }
+
+/// A quest has another id in every period.
+static std::string KeyOf(const Section& section, const practice::Task& task) {
+    return Format("{0}.{1}.{2}", static_cast<int>(section.type), section.period, task.Id);
+}
+
+static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, const Section& section) {
+    practice::TimedSection& tasks = player.Get<practice::TimedQuests>().*section.tasks;
+    if (tasks.Period == section.period) return tasks;
+    tasks = {section.period, {}, false, tasks.IsInfoSeen};
+    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server.chance, tasks.Tasks, id));
+    return tasks;
+}
+
+static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
+    TimedQuestScreenData screen;
+    screen.LevelToUnlock = 3;
+    for (const Section& section : Sections()) {
+        const practice::TimedSection& tasks = TasksOf(server, player, section);
+        TimedQuestSectionData data;
+        data.SectionType = section.type;
+        data.ResetTime = section.secondsLeft;
+        data.Acknowledged = tasks.IsSeen;
+        data.InfoAcknowledged = tasks.IsInfoSeen;
+        data.AlertTimer = alertSeconds;
+        for (const practice::Task& task : tasks.Tasks) {
+            const TaskKind& kind = KindOf(task);
+            TimedQuestInfo quest;
+            quest.Key = KeyOf(section, task);
+            quest.Name = kind.name;
+            quest.Description = Format(kind.description, GoalOf(section, task));
+            quest.Type = kind.type;
+            quest.Reward = kind.coins * section.factor;
+            quest.IconUrl = server.http.url() + "/art/quests/" + kind.picture + ".png";
+            quest.ProgressCap = GoalOf(section, task);
+            quest.Progress = task.Progress;
+            quest.Order = static_cast<int>(data.Quests.size());
+            quest.State = task.IsCollected                         ? QuestCardState::Completed
+                          : task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect
+                                                                   : QuestCardState::Active;
+            data.Quests.push_back(std::move(quest));
+        }
+        screen.QuestScreenData.push_back(std::move(data));
+    }
+    return screen;
+}
+
+static const Answer<GetTimedQuestsRequest> list([](Call& call, const GetTimedQuestsRequest&) {
+    return Show(call.server, *call.player);
+});
+
+static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
+                                                              const SetTimedQuestAcknowledgedRequest& request) {
+    for (const Section& section : Sections())
+        for (const TimedQuestAck& ack : request.Acks) {
+            if (ack.QuestType != section.type) continue;
+            practice::TimedSection& tasks = TasksOf(call.server, *call.player, section);
+            (ack.AckType == QuestAcknowledgeType::Info ? tasks.IsInfoSeen : tasks.IsSeen) = true;
+        }
+});
+
+/// What was collected before succeeds again: the client has only missed the answer.
+static const Answer<TimedQuestCollectRequest> collect([](Call& call, const TimedQuestCollectRequest& request) {
+    bool isFound = false;
+    for (const Section& section : Sections())
+        for (practice::Task& task : TasksOf(call.server, *call.player, section).Tasks) {
+            if (KeyOf(section, task) != request.QuestId || task.Progress < GoalOf(section, task)) continue;
+            isFound = true;
+            if (!task.IsCollected) MoveCoins(*call.player, KindOf(task).coins * section.factor);
+            task.IsCollected = true;
+        }
+    return TimedQuestCollectedData{"ok", isFound,
+                                   std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
+});
+
+static const ResultPart progress("questsdaily", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    for (const Section& section : Sections())
+        for (practice::Task& task : TasksOf(server, player, section).Tasks) {
+            const int done = Count(KindOf(task), result), goal = GoalOf(section, task);
+            if (!done || task.Progress >= goal) continue;
+            task.Progress = std::min(task.Progress + done, goal);
+            player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task), task.Progress});
+        }
+});
+
+}  // namespace game::practice

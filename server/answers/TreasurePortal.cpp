@@ -1,0 +1,183 @@
+#include <algorithm>
+
+#include "backend/records/TreasurePortalLocations.h"
+#include "backend/records/treasureportal/TreasurePortalClickResponse.h"
+#include "backend/records/treasureportal/TreasurePortalCollectWelcomeBonusResponse.h"
+#include "backend/records/treasureportal/TreasurePortalConfigurationResponse.h"
+#include "backend/records/treasureportal/TreasurePortalResponse.h"
+#include "backend/requests/GetTreasurePortalConfigRequest.h"
+#include "backend/requests/TreasurePortalClickBackedRequest.h"
+#include "backend/requests/TreasurePortalCollectWelcomeBonusRequest.h"
+#include "backend/requests/TreasurePortalGetLocationsRequest.h"
+#include "practice/Portal.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
+#include "server/answers/EventItems.h"
+#include "server/answers/Results.h"
+#include "server/answers/Wallet.h"
+
+namespace game::practice {
+
+using namespace treasureportal;
+using Ground = TreasurePortalLevelConfigurationResponse;
+
+namespace {
+
+struct Dig {
+    GridSize size;
+    /// How many places each treasure covers.
+    std::vector<int> treasures;
+    std::int64_t coins;
+    int pickaxes;
+};
+
+}  // namespace
+
+static const std::vector<Dig> digs{
+    {{4, 4}, {3, 2}, 500, 2},         {{5, 4}, {3, 2, 2}, 1'000, 3},     {{5, 5}, {4, 3, 2}, 2'000, 4},
+    {{6, 5}, {4, 3, 3, 2}, 4'000, 5}, {{6, 6}, {5, 4, 3, 2}, 10'000, 0},
+};
+constexpr char theme[] = "vale";
+constexpr int pickaxesAtFirst = 6, pickaxesOfWelcome = 4;
+
+static PositionData& TileAt(Ground& ground, const Point& point) {
+    return ground.GridData[point.Y * ground.GridSize.Width + point.X];
+}
+
+static bool IsInside(const Ground& ground, const Point& point) {
+    return point.X >= 0 && point.Y >= 0 && point.X < ground.GridSize.Width && point.Y < ground.GridSize.Height;
+}
+
+static bool IsFree(Ground& ground, const Point& point) {
+    if (!IsInside(ground, point) || TileAt(ground, point).State == PositionState::Locked) return false;
+    for (const ElementData& element : ground.Elements)
+        for (const Point& taken : element.Points)
+            if (taken.X == point.X && taken.Y == point.Y) return false;
+    return true;
+}
+
+/// Puts a treasure where there is room for it.
+static void Bury(Ground& ground, Chance& chance, int length) {
+    ElementData element;
+    element.Id = static_cast<int>(ground.Elements.size()) + 1;
+    do {
+        const bool isUpright = chance.Below(2);
+        const Point start{chance.Below(ground.GridSize.Width), chance.Below(ground.GridSize.Height)};
+        element.Points.clear();
+        for (int i = 0; i < length; ++i)
+            element.Points.push_back({start.X + (isUpright ? 0 : i), start.Y + (isUpright ? i : 0)});
+        element.Rotation = isUpright ? Rotation::Rotate0 : Rotation::Rotate90;
+    } while (!std::ranges::all_of(element.Points, [&](const Point& point) { return IsFree(ground, point); }));
+    ground.Elements.push_back(std::move(element));
+}
+
+/// The place that was opened last is locked, so that a click that comes again finds no other treasure.
+static Ground MakeGround(Chance& chance, int level, const Point& last) {
+    if (level > static_cast<int>(digs.size())) return {};
+    const Dig& dig = digs[level - 1];
+    Ground ground;
+    ground.Level = level;
+    ground.Theme = theme;
+    ground.GridSize = dig.size;
+    ground.GridData.assign(dig.size.Width * dig.size.Height, {1, PositionState::Interactable});
+    if (level > 1) TileAt(ground, last) = {0, PositionState::Locked};
+    for (const int length : dig.treasures) Bury(ground, chance, length);
+    return ground;
+}
+
+/// This week's portal.
+static practice::Portal& PortalOf(PracticeServer& server, Player& player) {
+    auto& portal = player.Get<practice::Portal>();
+    if (portal.Week != ThisWeek()) {
+        const bool isTutorialShown = portal.IsTutorialShown;
+        portal = {};
+        portal.Week = ThisWeek();
+        portal.Items = pickaxesAtFirst;
+        portal.IsTutorialShown = isTutorialShown;
+        portal.Level = MakeGround(server.chance, 1, {});
+    }
+    return portal;
+}
+
+static std::shared_ptr<TreasurePortalConfigurationResponse> Show(const practice::Portal& portal) {
+    if (!portal.Level.Level) return nullptr;
+    auto shown = std::make_shared<TreasurePortalConfigurationResponse>();
+    shown->Id = static_cast<int>(portal.Week);
+    shown->Theme = theme;
+    shown->ShowTutorial = !portal.IsTutorialShown && portal.Level.Level == 1;
+    shown->ShowWelcome = !portal.IsWelcomed;
+    shown->Duration = SecondsLeftThisWeek();
+    shown->CriticalDuration = 3600;
+    shown->CollectedItems = portal.Items;
+    shown->TotalLevelsAmount = static_cast<int>(digs.size());
+    for (const Dig& dig : digs) {
+        RewardData reward{static_cast<int>(shown->Rewards.size()) + 1, {{"coins", dig.coins, RewardType::Coins}}};
+        if (dig.pickaxes) reward.Rewards.push_back({"pickaxes", dig.pickaxes, RewardType::Pickaxes});
+        shown->Rewards.push_back(std::move(reward));
+    }
+    shown->LevelConfiguration = std::make_shared<Ground>(portal.Level);
+    return shown;
+}
+
+static const Answer<GetTreasurePortalConfigRequest> get([](Call& call, const GetTreasurePortalConfigRequest& request) {
+    practice::Portal& portal = PortalOf(call.server, *call.player);
+    const TreasurePortalResponse response{3, Show(portal)};
+    if (request.Ack) portal.IsTutorialShown = true;
+    return response;
+});
+
+static bool IsFound(Ground& ground) {
+    for (const ElementData& element : ground.Elements)
+        for (const Point& point : element.Points)
+            if (TileAt(ground, point).State != PositionState::Opened) return false;
+    return true;
+}
+
+static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
+                                                               const TreasurePortalClickBackedRequest& request) {
+    practice::Portal& portal = PortalOf(call.server, *call.player);
+    const Point& place = request.OpenedPosition;
+    TreasurePortalClickResponse response{true, nullptr, false};
+    if (!portal.Level.Level) {
+        response.GameCompleted = true;
+        return response;
+    }
+    if (!IsInside(portal.Level, place)) throw Refusal(400);
+    PositionData& tile = TileAt(portal.Level, place);
+    // It has been opened, and the client has missed the answer: perhaps with a new level.
+    if (tile.State == PositionState::Locked) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
+    if (tile.State != PositionState::Interactable) return response;
+    if (!portal.Items) throw Refusal(402);
+
+    --portal.Items;
+    tile = {0, PositionState::Opened};
+    if (!IsFound(portal.Level)) return response;
+    const Dig& dig = digs[portal.Level.Level - 1];
+    MoveCoins(*call.player, dig.coins);
+    portal.Items += dig.pickaxes;
+    portal.Level = MakeGround(call.server.chance, portal.Level.Level + 1, place);
+    response.GameCompleted = !portal.Level.Level;
+    if (!response.GameCompleted) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
+    return response;
+});
+
+static const Answer<TreasurePortalCollectWelcomeBonusRequest> welcome(
+    [](Call& call, const TreasurePortalCollectWelcomeBonusRequest&) {
+        practice::Portal& portal = PortalOf(call.server, *call.player);
+        if (!portal.IsWelcomed) portal.Items += pickaxesOfWelcome;
+        portal.IsWelcomed = true;
+        return TreasurePortalCollectWelcomeBonusResponse{true, portal.Items};
+    });
+
+static const Answer<TreasurePortalGetLocationsRequest> locations([](Call&, const TreasurePortalGetLocationsRequest&) {
+    return TreasurePortalLocations{LocationsWithItems<TreasurePortalLocationData>()};
+});
+
+static const ResultPart find("treasureportal", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    practice::Portal& portal = PortalOf(server, player);
+    portal.Items += ItemsOf(result.boardId);
+    ShowItems(server, player, "TreasurePortal", portal.Items);
+});
+
+}  // namespace game::practice

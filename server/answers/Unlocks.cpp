@@ -1,0 +1,82 @@
+#include "server/answers/Unlocks.h"
+
+#include <algorithm>
+
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/EventsUpdate.h"
+#include "backend/records/MiniGamesPopupConfig.h"
+#include "backend/records/QuestsPopupConfig.h"
+#include "practice/Experience.h"
+#include "practice/Unlocks.h"
+#include "server/Answer.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
+#include "server/answers/Payments.h"
+#include "server/answers/Results.h"
+
+namespace game::practice {
+
+namespace {
+
+struct Lock {
+    const char* feature;
+    int level;
+    float dollars;
+    /// How the client is told.
+    bool EventsUpdate::*event;
+
+    std::string product() const { return std::string("unlock.") + feature; }
+};
+
+}  // namespace
+
+constexpr Lock questLock{"quests", 3, 1.99f, &EventsUpdate::QuestsUnlocked};
+constexpr Lock miniGameLock{"mini-games", 4, 2.99f, &EventsUpdate::MiniGamesUnlocked};
+
+static bool IsKnown(Player& player, const std::string& feature) {
+    return std::ranges::count(player.Get<Unlocks>().Features, feature) > 0;
+}
+
+bool IsUnlocked(Player& player, const std::string& feature) {
+    const int level = feature == questLock.feature ? questLock.level : miniGameLock.level;
+    return player.Get<practice::Experience>().Level >= level || IsKnown(player, feature);
+}
+
+static void Unlock(Player& player, const Lock& lock) {
+    if (IsKnown(player, lock.feature)) return;
+    player.Get<Unlocks>().Features.push_back(lock.feature);
+    player.Get<EventsUpdate>().*lock.event = true;
+}
+
+static const Product quests(questLock.product(), questLock.dollars,
+                            [](Call& call) { Unlock(*call.player, questLock); });
+static const Product miniGames(miniGameLock.product(), miniGameLock.dollars,
+                               [](Call& call) { Unlock(*call.player, miniGameLock); });
+
+static const ResultPart questLevel("questsfeature", [](PracticeServer&, Player& player, const MatchResult&) {
+    if (IsUnlocked(player, questLock.feature)) Unlock(player, questLock);
+});
+static const ResultPart miniGameLevel("minigamespopup", [](PracticeServer&, Player& player, const MatchResult&) {
+    if (IsUnlocked(player, miniGameLock.feature)) Unlock(player, miniGameLock);
+});
+
+template <class TPopup>
+static std::shared_ptr<TPopup> Show(Player& player, const Lock& lock) {
+    auto popup = std::make_shared<TPopup>();
+    popup->Price = lock.dollars;
+    popup->ItemIdWeb = popup->ItemIdMobile = popup->ItemProductId = popup->ItemGuid = lock.product();
+    if (IsUnlocked(player, lock.feature) && !IsKnown(player, lock.feature))
+        player.Get<Unlocks>().Features.push_back(lock.feature);
+    return popup;
+}
+
+static const ConfigPart config([](Call& call, ConfigSignature& config) {
+    config.QuestsPopupConfig = Show<QuestsPopupConfig>(*call.player, questLock);
+    config.QuestsPopupConfig->IsQuestsEnabled = IsUnlocked(*call.player, questLock.feature);
+    config.QuestsPopupConfig->LevelUnlock = questLock.level;
+    config.MiniGamesPopup = Show<MiniGamesPopupConfig>(*call.player, miniGameLock);
+    config.MiniGamesPopup->Enabled = IsUnlocked(*call.player, miniGameLock.feature);
+    config.MiniGamesPopup->UnlockLevel = miniGameLock.level;
+});
+
+}  // namespace game::practice

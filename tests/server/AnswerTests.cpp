@@ -1,0 +1,170 @@
+#include <numeric>
+
+#include "Guest.h"
+#include "backend/records/CoinsUpdateData.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
+#include "backend/records/FlowSection.h"
+#include "backend/records/Ftrs.h"
+#include "backend/records/Profile.h"
+#include "backend/records/ProfileData.h"
+#include "backend/records/ResponceRoot.h"
+#include "backend/records/ResponceStoreData.h"
+#include "backend/records/ResponseSignature.h"
+#include "backend/records/RootObject.h"
+#include "backend/records/UserInfo.h"
+#include "backend/records/UserTemplate.h"
+#include "backend/records/XPData.h"
+#include "backend/requests/GetConfigRequest.h"
+#include "backend/requests/GetFeaturedQueueRequest.h"
+#include "backend/requests/GetSegmentedXpRules.h"
+#include "backend/requests/GetStoreItemsRequest.h"
+#include "backend/requests/GetUserDetailsRequest.h"
+#include "backend/requests/GetVirtualItemsStoreRequest.h"
+#include "backend/requests/GetXPMessages.h"
+#include "backend/requests/GetXPRequest.h"
+#include "backend/requests/MobileLoginApiRequest.h"
+#include "backend/requests/MobilePaymentReportRequest.h"
+#include "backend/requests/PurchaseVirtualItemRequest.h"
+#include "backend/requests/SelectVirtualItemRequest.h"
+#include "backend/requests/Signatures.h"
+#include "backend/requests/TryGetStoreRequest.h"
+#include "backend/requests/XpActionRequest.h"
+#include "engine/platform/Files.h"
+
+using testing::ElementsAre;
+
+namespace game::practice {
+namespace {
+
+using AnswerTests = Guest;
+
+PurchaseVirtualItemRequest Purchase(int item) {
+    PurchaseVirtualItemRequest request;
+    request.ItemID = item;
+    return request;
+}
+
+}  // namespace
+
+TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
+    const RootObject root = Ask(GetConfigRequest());
+    ASSERT_TRUE(root.Config && root.Config->UserInfo);
+    EXPECT_EQ(root.Config->ExtraArgs->UserId, userId);
+    EXPECT_EQ(root.Config->UserInfo->Template->Tokens, ":5000:");
+
+    int invitations = 0, cards = 0, clocks = 0, specials = 0;
+    for (const Level& board : root.Config->Levels) {
+        EXPECT_LT(board.MinBet, board.MaxBet);
+        invitations += board.Invite;
+        cards += board.Type == LocationTypeEnum::BlackJack;
+        clocks += board.AgainstTheClock;
+        specials += board.IsSpecial;
+    }
+    EXPECT_EQ(root.Config->Levels.size(), 12);
+    EXPECT_THAT((std::vector{invitations, cards, clocks, specials}), ElementsAre(1, 1, 1, 1));
+
+    EXPECT_EQ(Ask(TryGetStoreRequest()).Data->Items.size(), 7);
+    EXPECT_TRUE(root.Config->Ftrs->Newlobbylayout.E);
+    EXPECT_FALSE(root.Config->Ftrs->LuckyHeist.E);
+    Run("switch luckyheist on");
+    EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
+    GetFeaturedQueueRequest flow;
+    flow.Type = FlowType::BackToLobby;
+    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "HeistTimeIsUp");
+}
+
+TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
+    const std::int64_t first = userId;
+    Ask(Purchase(1));
+    Start();
+    SignIn("device-2");
+    EXPECT_NE(userId, first);
+    SignIn("device-1");
+    EXPECT_EQ(userId, first);
+    EXPECT_EQ(Coins(), 4'800);
+}
+
+TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
+    const std::int64_t first = userId;
+    MobileLoginApiRequest login;
+    login.DeviceId = "device-1";
+    login.Profiles = {{"secret", LoginType::Facebook, {}}};
+    EXPECT_EQ(Ask(login).UserId, first) << "it joins the guest's account";
+
+    SignIn("device-2");
+    const std::int64_t second = userId;
+    SignIn("device-3");
+    login.DeviceId = "device-2";
+    for (const std::optional<std::int64_t> chosen : {std::optional<std::int64_t>(), std::optional(userId)}) {
+        login.SelectedProfile = chosen;
+        const Login choice = Ask(login);
+        EXPECT_EQ(choice.Guid, "00000000-0000-0000-0000-000000000000");
+        ASSERT_EQ(choice.Profiles.size(), 2);
+        EXPECT_EQ(choice.Profiles[0].UserId + choice.Profiles[1].UserId, first + second);
+    }
+    login.SelectedProfile = first;
+    EXPECT_EQ(Ask(login).UserId, first);
+    login.Profiles[0].AccessToken = "guessed";
+    EXPECT_EQ(Ask(login).UserId, second);
+    EXPECT_EQ(engine::ReadFile(PlayersFile())->find("secret"), std::string::npos);
+}
+
+TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {
+    const PurchaseVirtualItemRequest clover = Purchase(31);
+    EXPECT_TRUE(Ask(clover).Success);
+    EXPECT_EQ(events.UpdCoins->Wallet, 4'750);
+    EXPECT_TRUE(Ask(clover).Success);
+    EXPECT_EQ(Coins(), 4'750) << "the client has only asked again";
+
+    SelectVirtualItemRequest select;
+    select.ItemID = 31;
+    select.Use = true;
+    Ask(select);
+    const auto stock = Ask(GetStoreItemsRequest()).StoreItems;
+    const auto found = std::ranges::find(stock, 31, &itemstore::StoreItem::ID);
+    EXPECT_EQ(found->UsesLeft, 5);
+    EXPECT_EQ(found->State, ItemState::Equipped);
+
+    Run("coins 100");
+    for (const int item : {1, 5, 6, 99, -1}) {
+        Ask(Purchase(item));
+        EXPECT_NE(refusal, 0) << item;
+    }
+    EXPECT_EQ(Coins(), 100);
+}
+
+TEST_F(AnswerTests, ATransactionIsDeliveredOnce) {
+    MobilePaymentReportRequest report;
+    report.ItemId = Ask(TryGetStoreRequest()).Data->Items[1].ItemGuid;
+    report.TransactionId = "1";
+    EXPECT_FALSE(Ask(report).Success) << "no store vouches for it";
+    report.Test = true;
+    EXPECT_TRUE(Ask(report).IsFirst);
+    report.Time += "0";
+    EXPECT_TRUE(Ask(report).Success);
+    SignIn("device-2");
+    EXPECT_TRUE(Ask(report).Success);
+    EXPECT_EQ(Coins(), 5'000);
+    SignIn("device-1");
+    EXPECT_EQ(Coins(), 23'000);
+}
+
+TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {
+    XpActionRequest action;
+    action.ActionId = Ask(GetSegmentedXpRules()).at(0).Id;
+    action.Count = 100;
+    Ask(action);
+    EXPECT_EQ(refusal, 403) << "without its key anybody could ask";
+    action.ActionKey = ActionKey(action);
+    Ask(action);
+    EXPECT_TRUE(events.UpdXp);
+    const auto messages = Ask(GetXPMessages()).Messages;
+    ASSERT_FALSE(messages.empty());
+    EXPECT_EQ(messages[0].Type, "LevelUp");
+    EXPECT_EQ(messages.back().Type, "LevelUnlock");
+    EXPECT_EQ(Ask(GetXPRequest()).PlayerLevel, messages[0].Level);
+    EXPECT_EQ(Coins(), 5'000 + messages[0].Bonus);
+}
+
+}  // namespace game::practice

@@ -1,0 +1,193 @@
+#include <algorithm>
+
+#include "Guest.h"
+#include "backend/records/BenchmarkSection.h"
+#include "backend/records/ChallengeEventSection.h"
+#include "backend/records/ChallengeUpdateData.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/DoubleOrNothingResult.h"
+#include "backend/records/ExtraSpin.h"
+#include "backend/records/MegaBonusCollectData.h"
+#include "backend/records/QuestCollectedData.h"
+#include "backend/records/QuestsData.h"
+#include "backend/records/RootObject.h"
+#include "backend/records/SpinWheelConfigSignature.h"
+#include "backend/records/TimedQuestScreenData.h"
+#include "backend/records/UserInfo.h"
+#include "backend/records/VaultData.h"
+#include "backend/records/XpInfo.h"
+#include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
+#include "backend/requests/ChallengeKeepProgressPayRequest.h"
+#include "backend/requests/CollectChallengeRequest.h"
+#include "backend/requests/CollectMegaBonusRequest.h"
+#include "backend/requests/DoubleOrNothingRequest.h"
+#include "backend/requests/GetChallengeRequest.h"
+#include "backend/requests/GetConfigRequest.h"
+#include "backend/requests/GetEventMessagesRequest.h"
+#include "backend/requests/GetQuestsRequest.h"
+#include "backend/requests/GetSpinWheelConfigRequest.h"
+#include "backend/requests/GetTimedQuestsRequest.h"
+#include "backend/requests/ItemCollectedRequest.h"
+#include "backend/requests/QuestCollectRequest.h"
+#include "backend/requests/SpinWheelRequest.h"
+#include "server/answers/Results.h"
+#include "server/answers/Wallet.h"
+
+using testing::ElementsAre;
+
+namespace game::practice {
+namespace {
+
+class ProgressTests : public Guest {
+protected:
+    Player& player() { return *server->players.Find(userId); }
+
+    /// As the room does it.
+    void PlayMatch(bool isWon, int benchmark = 0) {
+        Stake(player(), 100);
+        Settle(player(), isWon ? 200 : 0);
+        MatchResult result;
+        result.matchId = 7;
+        result.boardId = 1;
+        result.benchmarkId = benchmark;
+        result.bet = result.coins = 100;
+        result.isWon = isWon;
+        result.hits = result.blocks = result.offers = result.acceptances = 10;
+        Finish(*server, player(), result);
+        server->players.Save();
+    }
+
+    std::vector<std::string> Ladder() {
+        std::vector<std::string> ladder;
+        for (const BenchmarkSection& step : Ask(GetChallengeRequest()).Benchmarks) ladder.push_back(step.Status);
+        return ladder;
+    }
+};
+
+}  // namespace
+
+TEST_F(ProgressTests, StakesLeaveTheWalletAndComeBackWithTheWin) {
+    Stake(player(), 800);
+    EXPECT_EQ(WalletOf(player()).Coins, 4'200);
+    EXPECT_EQ(WalletOf(player()).Reserved, 800);
+    EXPECT_ANY_THROW(Stake(player(), 4'201));
+    Settle(player(), 1'600);
+    EXPECT_EQ(WalletOf(player()).Coins, 5'800);
+    EXPECT_EQ(WalletOf(player()).Reserved, 0);
+}
+
+TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
+    Run("switch questsfeature on");
+    for (int i = 0; i < 4; ++i) PlayMatch(true);
+    Ask(GetEventMessagesRequest());
+    EXPECT_FALSE(events.QuestsProgress.empty());
+
+    const std::vector<QuestInfo> quests = Ask(GetQuestsRequest()).Quests;
+    const auto done =
+        std::ranges::find_if(quests, [](const QuestInfo& quest) { return quest.Progress == quest.ProgressCap; });
+    ASSERT_NE(done, quests.end());
+    const std::int64_t coins = Coins();
+    QuestCollectRequest collect;
+    collect.QuestId = done->Key;
+    Ask(collect);
+    Ask(collect);
+    EXPECT_EQ(Coins(), coins + done->Reward);
+    EXPECT_EQ(Ask(GetQuestsRequest()).Quests.size(), quests.size());
+    collect.QuestId = "99";
+    Ask(collect);
+    EXPECT_EQ(refusal, 404);
+}
+
+TEST_F(ProgressTests, TheChallengeIsWonStepByStep) {
+    Run("switch challengeunity on");
+    EXPECT_THAT(Ladder(), ElementsAre("Active", "Pending", "Pending", "Pending", "Pending"));
+    PlayMatch(false, 1);
+    PlayMatch(true, 1);
+    PlayMatch(false, 2);
+    EXPECT_THAT(Ladder(), ElementsAre("Passed", "PendingKeepProgress", "Pending", "Pending", "Pending"));
+    Ask(ChallengeKeepProgressPayRequest());
+    PlayMatch(true, 2);
+    EXPECT_THAT(Ladder(), ElementsAre("Passed", "PendingPrizeClaim", "Pending", "Pending", "Pending"));
+    const std::int64_t coins = Coins();
+    const CollectChallengeRequest collect;
+    Ask(collect);
+    Ask(collect);
+    EXPECT_EQ(Coins(), coins + 500);
+    PlayMatch(false, 3);
+    Ask(ChallengeKeepProgressDeclineRequest());
+    EXPECT_EQ(events.UpdChallenge->BenchmarkId, 1);
+    EXPECT_THAT(Ladder(), ElementsAre("Active", "Pending", "Pending", "Pending", "Pending"));
+}
+
+TEST_F(ProgressTests, TheWheelTurnsOnceADayHoweverOftenItIsAsked) {
+    SpinWheelRequest spin;
+    spin.Id = Ask(GetSpinWheelConfigRequest()).Id;
+    const int winner = Ask(spin).WinningID;
+    const std::int64_t coins = Coins();
+    EXPECT_EQ(Ask(spin).WinningID, winner);
+    const SpinWheelConfigSignature after = Ask(GetSpinWheelConfigRequest());
+    EXPECT_FALSE(after.IsDailySpin);
+    spin.Id = after.ExtraSpin->Id;
+    Ask(spin);
+    EXPECT_EQ(refusal, 403) << "it wasn't paid for";
+    EXPECT_EQ(Coins(), coins);
+}
+
+TEST_F(ProgressTests, BonusesWaitUntilTheyAreReady) {
+    CollectMegaBonusRequest collect;
+    EXPECT_TRUE(Ask(collect).Success);
+    collect.Time += "0";
+    EXPECT_FALSE(Ask(collect).Success);
+    EXPECT_EQ(Coins(), 5'200);
+
+    Run("present 300");
+    ItemCollectedRequest present;
+    present.MessageId = present.AttachmentId = "1";
+    EXPECT_TRUE(Ask(present).IsSuccess);
+    present.Time += "0";
+    EXPECT_TRUE(Ask(present).IsSuccess) << "the client may have missed the answer";
+    EXPECT_EQ(Coins(), 5'500);
+}
+
+TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
+    PlayMatch(true);
+    DoubleOrNothingRequest again;
+    std::int64_t stake = 100, coins = Coins();
+    for (again.MatchId = 7; stake; again.Time += '0') {
+        const bool isWon = Ask(again).Result;
+        coins += isWon ? stake : -stake;
+        stake = isWon ? 2 * stake : 0;
+        EXPECT_EQ(Coins(), coins);
+    }
+    Ask(again);
+    EXPECT_EQ(refusal, 403);
+}
+
+TEST_F(ProgressTests, ARestartKeepsEverything) {
+    for (const char* feature : {"questsfeature", "questsdaily", "challengeunity", "vaultofcoins", "checkers"})
+        Run("switch " + std::string(feature) + " on");
+    PlayMatch(true, 1);
+    PlayMatch(false, 2);
+    Stake(player(), 300);
+    server->players.Save();
+    const auto everything = [&] {
+        const auto config = Ask(GetConfigRequest()).Config;
+        std::vector<std::string> all = Ladder();
+        all.push_back(WriteJson(config->UserInfo));
+        all.push_back(WriteJson(config->XpInfo));
+        all.push_back(std::to_string(config->VaultData->Progress));
+        for (const QuestInfo& quest : Ask(GetQuestsRequest()).Quests)
+            all.push_back(quest.Key + quest.Name + std::to_string(quest.Progress));
+        for (const TimedQuestSectionData& section : Ask(GetTimedQuestsRequest()).QuestScreenData)
+            all.push_back(WriteJson(section.Quests));
+        return all;
+    };
+    const std::int64_t coins = Coins();
+    std::vector<std::string> before = everything();
+    Start();
+    EXPECT_EQ(Coins(), coins + 300) << "the match is over";
+    Stake(player(), 300);
+    EXPECT_EQ(everything(), before);
+}
+
+}  // namespace game::practice
