@@ -42,8 +42,11 @@ private:
 /// up to date, and the view hears of each change once a frame:
 ///
 ///     class JackpotView final : public ReactiveViewBase {
-///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
+///     public:
 ///         DataGroup<GameInfoEntity, JackpotInfoComponent> Jackpot{*this, &JackpotView::UpdatedJackpot};
+///
+///     private:
+///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
 ///     };
 ///
 /// Removals are only followed if the event says so. The filter chooses the entities that concern this very view.
@@ -53,7 +56,8 @@ public:
     using Filter = std::function<bool(const TEntity& entity)>;
 
     template <class TView>
-    DataGroup(TView& view, void (TView::*updated)(), ecs::GroupEvent event = ecs::GroupEvent::Added, Filter filter = {})
+    DataGroup(TView& view, void (std::type_identity_t<TView>::*updated)(),
+              ecs::GroupEvent event = ecs::GroupEvent::Added, Filter filter = {})
         : DataGroupBase(
               view, [&view, updated] { (view.*updated)(); }, ContextOf<TEntity>(Contexts::sharedInstance()),
               {&TComponent::type, &TComponents::type...}, event),
