@@ -3,7 +3,7 @@
 A widget's rectangle has its top left corner at 0 0. Around it the picture has room for shadow and
 glow, told by data-outset (left top right bottom): the game draws the picture that much larger than
 the widget. data-tile="1" says that the stretching parts repeat, as stitches must.
-Names ending in "-light" are for vellum, the others for dark ground.
+Names ending in "-light" are for vellum, those in "-dark" for leather and walnut.
 """
 
 from math import ceil, pi
@@ -75,7 +75,7 @@ def stitching(h, r, corners):
     unit = length / round(length / 16) / 16
     seam = f'<path d="M11 {h / 2:g}V{r}A{turn} {turn} 0 0 1 {r} 11H{w / 2:g}"/>'
     half = f'{seam}<g transform="matrix(-1 0 0 1 {w} 0)">{seam}</g>'
-    thread = (f'fill="none" stroke="#C9B27A" stroke-opacity=".38" stroke-width="2" stroke-linecap="round"'
+    thread = (f'fill="none" stroke="#C9B27A" stroke-width="2" stroke-linecap="round" opacity=".38"'
               f' stroke-dasharray="{9 * unit:.2f} {7 * unit:.2f}" stroke-dashoffset="{4.5 * unit:.2f}"')
     return picture(w, h, f'<g {thread}>{half}<g transform="matrix(1 0 0 -1 0 {h})">{half}</g></g>', 0, corners, tile=True)
 
@@ -239,6 +239,11 @@ def turn_ring(lit):
     return picture(132, 132, body, 38)
 
 
+def turn_end():
+    """Rounds off an end of the turn ring: laid over it at the top."""
+    return picture(9, 9, disc(4.5, 4.5, 4.5, 'fill="#FFC45C"'), density=2)
+
+
 def level_badge():
     return picture(50, 50, shaded(1, disc(25, 25, 25, 'fill="url(#brass)"')) + disc(25, 25, 21, 'fill="#5C3275"'), room(RESTING), density=2)
 
@@ -275,7 +280,7 @@ def pictures():
         "knob": knob(),
         "slider-groove": picture(64, 16, box(0, 0, 64, 16, 8, 'fill="#B99B69" stroke="#7A5A30" stroke-width="2"'), 2, 8),
         "slider-fill": picture(64, 12, box(0, 0, 64, 12, 6, 'fill="url(#pine)"'), 0, 6),
-        "progress-groove": groove(False),
+        "progress-groove-dark": groove(False),
         "progress-groove-light": groove(True),
         "tabs": picture(200, 84, box(0, 0, 200, 84, 26, 'fill="#C9A66C" fill-opacity=".45" stroke="#8A6636" stroke-opacity=".6" stroke-width="2"'), 2, 32),
         "tab-key": tab_key(),
@@ -284,10 +289,11 @@ def pictures():
         "badge": badge(),
         "tooltip": tooltip(),
         "tooltip-tail": tooltip_tail(),
-        "hairline": picture(16, 2, '<path d="M0 1H16" stroke="#C9A35C" stroke-opacity=".4" stroke-width="2"/>'),
+        "hairline-dark": picture(16, 2, '<path d="M0 1H16" stroke="#C9A35C" stroke-opacity=".4" stroke-width="2"/>'),
         "hairline-light": picture(16, 2, '<path d="M0 1H16" stroke="#A8814A" stroke-opacity=".45" stroke-width="2"/>'),
         "turn-ring": turn_ring(True),
         "turn-ring-track": turn_ring(False),
+        "turn-ring-end": turn_end(),
         "level-badge": level_badge(),
         "score-pip": score_pip(False),
         "score-pip-won": score_pip(True),
@@ -296,7 +302,7 @@ def pictures():
     }
     for state in STATES:
         frames |= {f"button-{kind}-{state}": key(kind, state) for kind in KEYS}
-        frames[f"button-quiet-{state}"] = quiet(False, state)
+        frames[f"button-quiet-dark-{state}"] = quiet(False, state)
         frames[f"button-quiet-light-{state}"] = quiet(True, state)
         frames[f"tool-{state}"] = tool(state)
         if state != "disabled":
@@ -304,7 +310,7 @@ def pictures():
             frames[f"add-{state}"] = add(state)
     frames |= {f"progress-{colour}": rod(colour) for colour in ("heather", "amber", "pine")}
     frames |= {f"avatar-{size}": avatar(size) for size in (84, 108, 132)}
-    for ground, colour in (("", "#FFD27B"), ("-light", "#D9821C")):
-        frames[f"focus{ground}"] = focus(colour, False)
-        frames[f"focus-round{ground}"] = focus(colour, True)
+    for ground, colour in (("dark", "#FFD27B"), ("light", "#D9821C")):
+        frames[f"focus-{ground}"] = focus(colour, False)
+        frames[f"focus-round-{ground}"] = focus(colour, True)
     return frames

@@ -12,13 +12,11 @@ static ecs::Group& GroupWith(const std::vector<const ecs::ComponentType*>& compo
 }
 
 DataGroupBase::DataGroupBase(ReactiveViewBase& view, std::function<void()> updated, ecs::Context& context,
-                             const std::vector<const ecs::ComponentType*>& components, ecs::GroupEvent event,
-                             Filter filter)
+                             const std::vector<const ecs::ComponentType*>& components, ecs::GroupEvent event)
     : _view(view),
       _updated(std::move(updated)),
       _group(GroupWith(components, context)),
       _event(event),
-      _filter(std::move(filter)),
       _changes({{&_group, event}}) {
     StopFollowing();
     view._dataGroups.push_back(this);
@@ -26,7 +24,7 @@ DataGroupBase::DataGroupBase(ReactiveViewBase& view, std::function<void()> updat
 
 void DataGroupBase::Load() {
     for (const ecs::Entity* entity : _group.entities())
-        if (_filter(*entity)) return Copy(entity);
+        if (Concerns(*entity)) return Copy(entity);
     Copy(nullptr);
 }
 
@@ -43,7 +41,7 @@ void DataGroupBase::Update() {
         if (!_view.isActiveAndEnabled()) return;
         const ecs::Entity* entity = weak.get();
         if (entity && _group.Contains(*entity)) {
-            if (!_filter(*entity)) continue;
+            if (!Concerns(*entity)) continue;
             Copy(entity);
         } else {
             if (_event == ecs::GroupEvent::Added) continue;

@@ -22,13 +22,12 @@ public:
     void Update();
 
 protected:
-    using Filter = std::function<bool(const ecs::Entity& entity)>;
-
     DataGroupBase(ReactiveViewBase& view, std::function<void()> updated, ecs::Context& context,
-                  const std::vector<const ecs::ComponentType*>& components, ecs::GroupEvent event, Filter filter);
+                  const std::vector<const ecs::ComponentType*>& components, ecs::GroupEvent event);
     ~DataGroupBase() = default;
 
 private:
+    virtual bool Concerns(const ecs::Entity& entity) const = 0;
     /// Null when there is none.
     virtual void Copy(const ecs::Entity* entity) = 0;
 
@@ -36,7 +35,6 @@ private:
     const std::function<void()> _updated;
     ecs::Group& _group;
     const ecs::GroupEvent _event;
-    const Filter _filter;
     ecs::Collector _changes;
 };
 
@@ -44,21 +42,26 @@ private:
 /// up to date, and the view hears of each change once a frame:
 ///
 ///     class JackpotView final : public ReactiveViewBase {
-///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
+///     public:
 ///         DataGroup<GameInfoEntity, JackpotInfoComponent> Jackpot{*this, &JackpotView::UpdatedJackpot};
+///
+///     private:
+///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
 ///     };
 ///
 /// Removals are only followed if the event says so. The filter chooses the entities that concern this very view.
 template <class TEntity, class TComponent, class... TComponents>
 class DataGroup final : public DataGroupBase {
 public:
+    using Filter = std::function<bool(const TEntity& entity)>;
+
     template <class TView>
-    DataGroup(TView& view, void (TView::*updated)(), ecs::GroupEvent event = ecs::GroupEvent::Added,
-              std::function<bool(const TEntity& entity)> filter = [](const TEntity&) { return true; })
+    DataGroup(TView& view, void (std::type_identity_t<TView>::*updated)(),
+              ecs::GroupEvent event = ecs::GroupEvent::Added, Filter filter = {})
         : DataGroupBase(
               view, [&view, updated] { (view.*updated)(); }, ContextOf<TEntity>(Contexts::sharedInstance()),
-              {&TComponent::type, &TComponents::type...}, event,
-              [filter](const ecs::Entity& entity) { return filter(static_cast<const TEntity&>(entity)); }) {}
+              {&TComponent::type, &TComponents::type...}, event),
+          _filter(std::move(filter)) {}
 
     /// Whether there is such an entity.
     explicit operator bool() const { return _copy.has_value(); }
@@ -69,11 +72,15 @@ public:
     }
 
 private:
+    bool Concerns(const ecs::Entity& entity) const override {
+        return !_filter || _filter(static_cast<const TEntity&>(entity));
+    }
     void Copy(const ecs::Entity* entity) override {
         _copy.reset();
         if (entity) _copy.emplace(*entity->Find<TComponent>(), *entity->Find<TComponents>()...);
     }
 
+    const Filter _filter;
     std::optional<std::tuple<TComponent, TComponents...>> _copy;
 };
 

@@ -76,10 +76,10 @@ protected:
     }
 
     template <class TEntity>
-    void SubscribeEntitiesWithComponents(
-        const ecs::MatcherOf<TEntity>& matcher,
-        std::type_identity_t<std::function<void(const ecs::GroupOf<TEntity>&)>> onNext,
-        ObserveFlags additionalModifiers = ObserveFlags::None, ObserveFlags modifiers = WholeGroup) {
+    void SubscribeEntitiesWithComponents(const ecs::MatcherOf<TEntity>& matcher,
+                                         std::type_identity_t<std::function<void(const ecs::GroupOf<TEntity>&)>> onNext,
+                                         ObserveFlags additionalModifiers = ObserveFlags::None,
+                                         ObserveFlags modifiers = WholeGroup) {
         ObserveEntitiesWithComponents(matcher, additionalModifiers, modifiers)(onNext).Forget();
     }
 

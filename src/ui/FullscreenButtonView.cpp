@@ -4,11 +4,10 @@
 
 namespace game {
 
-const engine::ComponentClass FullscreenButtonView::type =
-    engine::Describe<FullscreenButtonView>("FullscreenButtonView",
-                                           {{"on", &FullscreenButtonView::_isFullscreenOn},
-                                            {"off", &FullscreenButtonView::_isFullscreenOff}},
-                                           {}, &ReactiveViewBase::type);
+const engine::ComponentClass FullscreenButtonView::type = engine::Describe<FullscreenButtonView>(
+    "FullscreenButtonView",
+    {{"on", &FullscreenButtonView::_isFullscreenOn}, {"off", &FullscreenButtonView::_isFullscreenOff}}, {},
+    &ReactiveViewBase::type);
 
 void FullscreenButtonView::UpdatedFullscreenModeEnabled() {
     const bool isOn{FullscreenModeEnabled};

@@ -10,12 +10,13 @@ class FullscreenButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameFlowEntity, FullscreenModeEnabledComponent> FullscreenModeEnabled{
+        *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, ecs::GroupEvent::AddedOrRemoved};
+
 private:
     void ViewEnable() override { UpdatedFullscreenModeEnabled(); }
     void UpdatedFullscreenModeEnabled();
 
-    DataGroup<GameFlowEntity, FullscreenModeEnabledComponent> FullscreenModeEnabled{
-        *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, ecs::GroupEvent::AddedOrRemoved};
     engine::Ref<engine::SceneObject> _isFullscreenOn, _isFullscreenOff;
 };
 

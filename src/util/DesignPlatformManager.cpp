@@ -32,8 +32,7 @@ AssetConfigurationType DesignFor(engine::Vector2 screenSize, float dpi) {
 
 AssetConfigurationType CurrentPlatformDesign() {
     if (!BuildSettings::IsMobilePlatform()) return isWideWeb ? Web | WideWeb : Web;
-    static const AssetConfigurationType design =
-        DesignFor(engine::Screen::current().world().size(), WindowDpi);
+    static const AssetConfigurationType design = DesignFor(engine::Screen::current().world().size(), WindowDpi);
     return design;
 }
 

@@ -11,10 +11,9 @@ namespace game {
 const engine::ComponentClass DevelopmentSceneObject::type = engine::Describe<DevelopmentSceneObject>(
     "DevelopmentSceneObject", {{"disable-debug", &DevelopmentSceneObject::_disableDebug}});
 
-const engine::ComponentClass DevelopmentComponents::type =
-    engine::Describe<DevelopmentComponents>("DevelopmentComponents",
-                                            {{"debug", &DevelopmentComponents::_inDebugBehaviours},
-                                             {"no-debug", &DevelopmentComponents::_notInDebugBehaviours}});
+const engine::ComponentClass DevelopmentComponents::type = engine::Describe<DevelopmentComponents>(
+    "DevelopmentComponents", {{"debug", &DevelopmentComponents::_inDebugBehaviours},
+                              {"no-debug", &DevelopmentComponents::_notInDebugBehaviours}});
 
 #ifdef NDEBUG
 static constexpr bool isDevelopmentBuild = false;

@@ -10,16 +10,15 @@ namespace game {
 const engine::ComponentClass TransformTrackingTag::type =
     engine::Describe<TransformTrackingTag>("TransformTrackingTag", {{"tag", &TransformTrackingTag::Tag}});
 
-const engine::ComponentClass TransformTracker::type =
-    engine::Describe<TransformTracker>("TransformTracker",
-                                       {{"tag", &TransformTracker::SearchingTag},
-                                        {"bias", &TransformTracker::_bias},
-                                        {"takes-width", &TransformTracker::_getTrackerWidth},
-                                        {"takes-height", &TransformTracker::_getTrackerHeight},
-                                        {"width-bias", &TransformTracker::_widthBias},
-                                        {"height-bias", &TransformTracker::_heightBias},
-                                        {"is-manual", &TransformTracker::_manualRecalculation},
-                                        {"follows-window", &TransformTracker::_trackScreenSizeChangeEvent}});
+const engine::ComponentClass TransformTracker::type = engine::Describe<TransformTracker>(
+    "TransformTracker", {{"tag", &TransformTracker::SearchingTag},
+                         {"bias", &TransformTracker::_bias},
+                         {"takes-width", &TransformTracker::_getTrackerWidth},
+                         {"takes-height", &TransformTracker::_getTrackerHeight},
+                         {"width-bias", &TransformTracker::_widthBias},
+                         {"height-bias", &TransformTracker::_heightBias},
+                         {"is-manual", &TransformTracker::_manualRecalculation},
+                         {"follows-window", &TransformTracker::_trackScreenSizeChangeEvent}});
 
 void TransformTracker::OnEnabled() {
     _seenWorld = engine::Screen::current().world();

@@ -26,9 +26,7 @@ private:
         if (State->State == GameState::SignIn) throw std::runtime_error("nobody");
         if (State->State == GameState::Lobby) object().DestroyNow();
     }
-    void UpdatedModule() {
-        heard.push_back(Module ? Module->Name : "gone");
-    }
+    void UpdatedModule() { heard.push_back(Module ? Module->Name : "gone"); }
 };
 
 const engine::ComponentClass ModuleView::type =
@@ -109,8 +107,8 @@ TEST_F(DataGroupTest, ViewThatFailsOrDiesLeavesTheOthersAlone) {
 }
 
 TEST_F(DataGroupTest, FullscreenButtonShowsOneOfItsFaces) {
-    const engine::SceneObject& button = Load(
-        "<View><FullscreenButtonView on='On' off='Off'/><Object name='On'/><Object name='Off'/></View>");
+    const engine::SceneObject& button =
+        Load("<View><FullscreenButtonView on='On' off='Off'/><Object name='On'/><Object name='Off'/></View>");
     const auto shownFace = [&] {
         feature.Execute();
         const bool isOn = button.Find("On")->activeSelf();

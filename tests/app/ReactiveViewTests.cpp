@@ -16,14 +16,14 @@ public:
     static const engine::ComponentClass type;
 
     void ViewEnable() override {
-        SubscribeEntityWithComponents<GameFlowEntity>(
+        SubscribeEntityWithComponents(
             GameFlowMatcher::ExtraModuleTargetScene(),
             [this](GameFlowEntity& entity) {
                 heard.push_back(entity.extraModuleTargetScene().Name);
                 if (heard.back() == "last") object().SetActive(false);
             },
             ObserveFlags::DisposeOnDisable);
-        SubscribeEntitiesWithComponents<GameFlowEntity>(
+        SubscribeEntitiesWithComponents(
             GameFlowMatcher::ExtraModuleTargetScene(), [this](const auto& group) { count = group.count(); },
             ObserveFlags::DisposeOnDisable);
     }
@@ -66,6 +66,11 @@ TEST_F(ReactiveViewTest, MaySwitchItselfOffOrDieWhileItHears) {
     Add("last");
     Add("Unheard");
     EXPECT_THAT(view.heard, ElementsAre("last"));
+
+    view.object().SetActive(true);
+    EXPECT_THAT(view.heard, ElementsAre("last", "last")) << "the rest of what is there isn't told either";
+    Add("Unheard too");
+    EXPECT_EQ(view.heard.size(), 2u);
 
     view.object().DestroyNow();
     Add("After its end");

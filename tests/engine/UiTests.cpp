@@ -158,6 +158,32 @@ TEST_F(UiTests, ControlsAnswerPointerAndKeyboardUnlessTheyAreOff) {
     EXPECT_FALSE(toggle.isOn());
 }
 
+TEST_F(UiTests, OneTabIsOpen) {
+    SceneObject& view = Load(R"(<View><Canvas/>
+        <Toggle name="Left" at="-200 0" size="100 100" alone="true" is-on="true"><Image/></Toggle>
+        <Toggle name="Right" at="200 0" size="100 100" alone="true"><Image/></Toggle></View>)");
+    const auto isOpen = [&](const char* name) { return view.Find(name)->GetComponent<Toggle>()->isOn(); };
+    Tap({200, 0});
+    EXPECT_TRUE(!isOpen("Left") && isOpen("Right"));
+    Tap({200, 0});
+    EXPECT_TRUE(isOpen("Right"));
+}
+
+TEST_F(UiTests, LabelsFadeWhileTheirControlCantBeUsed) {
+    SceneObject& view =
+        Load(R"(<View><Canvas/><Button name="Key" size="100 100" label="Words" disabled-label-color="#FF0000">
+        <Image/><Object name="Words"><Text text="Play" color="#00FF00"/></Object></Button></View>)");
+    auto& key = *view.Find("Key")->GetComponent<Button>();
+    const Graphic& words = *view.Find("Words")->GetComponent<Text>();
+    const auto show = [&] { key.OnEvent(EventKind::PointerExit, {}); };
+    key.interactable(false);
+    show();
+    EXPECT_EQ(words.color(), (Color{1, 0, 0, 1}));
+    key.interactable(true);
+    show();
+    EXPECT_EQ(words.color(), (Color{0, 1, 0, 1}));
+}
+
 TEST_F(UiTests, LayoutsPlaceTheirChildren) {
     SceneObject& view = Load(R"(<View><Canvas/>
         <Object name="Column" size="300 400"><VerticalLayout spacing="10" padding="20" stretch-children="true"/>
@@ -170,6 +196,8 @@ TEST_F(UiTests, LayoutsPlaceTheirChildren) {
         <Object name="Outer" size="500 10"><VerticalLayout fit-children="true" stretch-children="true"/><ContentFitter/>
           <Object name="Inner" size="10 10"><VerticalLayout fit-children="true" stretch-children="true" padding="5"/>
             <Text text="Long enough to take more than one line of such a narrow column, I dare say" fit="wrap" size="10 10"/></Object></Object>
+        <Object name="Key" size="100 40"><HorizontalLayout fit-children="true" stretch-children="true" spacing="10"/>
+          <Object name="Icon"><LayoutElement width="30"/></Object><Text name="Words" text="Longer than the key is wide"/></Object>
         <Object name="Square" size="300 200"><Object name="Fit" size="1 1"><AspectFitter ratio="1"/></Object></Object></View>)");
     LayoutRule::ArrangeAll();
     const auto area = [&](const char* name) { return view.Find(name)->transform().worldRectangle(); };
@@ -179,6 +207,8 @@ TEST_F(UiTests, LayoutsPlaceTheirChildren) {
     EXPECT_EQ(area("D").x, -50);
     EXPECT_EQ(area("E").x, -20) << "closer together to fit";
     EXPECT_EQ(area("F").x, 10);
+    EXPECT_EQ(area("Icon"), (Rectangle{-50, -20, 30, 40}));
+    EXPECT_EQ(area("Words"), (Rectangle{-10, -20, 60, 40})) << "gives way";
     EXPECT_EQ(area("List").height, 90);
     EXPECT_EQ(area("I"), (Rectangle{-125, -45, 100, 40}));
     EXPECT_EQ(area("Fit").size(), Vector2(200, 200));

@@ -135,6 +135,22 @@ TEST_F(ViewTests, WidgetsTakeParametersAndContent) {
     EXPECT_EQ(second.Find("Head")->GetComponent<Sample>()->target.get(), second.Find("Head"));
 }
 
+TEST_F(ViewTests, WidgetsLeaveOutWhatIsEmptyAndIncludeEachOther) {
+    files["views/widgets/input.xml"] = "<Widget><Parameter name='element'/><Sample title='$element'/></Widget>";
+    files["views/widgets/key.xml"] = R"(
+        <Widget name="$element">
+          <Parameter name="element" default=""/>
+          <Parameter name="icon" default=""/>
+          <Include widget="input" element="$element"/>
+          <Object if="$icon" name="Icon"/>
+        </Widget>)";
+    SceneObject& view = Load("<View><Use widget='key' element='Play' icon='coin'/><Use widget='key'/></View>");
+    EXPECT_EQ(view.Find("Play")->GetComponent<Sample>()->title(), "Play");
+    EXPECT_TRUE(view.Find("Play/Icon"));
+    EXPECT_TRUE(view.Find("key") && view.Find("key")->children().empty());
+    EXPECT_THAT(MistakesOf("<View>\n<Include widget='input'/></View>"), HasSubstr(":2: Widget 'input' needs"));
+}
+
 TEST_F(ViewTests, EveryMistakeIsNamedWithItsLine) {
     files["views/widgets/plain.xml"] = "<Widget><Parameter name='title'/></Widget>";
     const std::pair<const char*, const char*> cases[] = {

@@ -242,6 +242,11 @@ void Animator::Play(std::string_view state, float share) {
 
 std::string Animator::currentState() const { return _state ? _state->info.name : ""; }
 
+void Animator::OnEnabled() {
+    const State* start = _states ? _states->start : nullptr;
+    if (start && start->clip) start->clip->Run(0, ValueOf(start->offset));
+}
+
 void Animator::OnDisabled() {
     ++_changes;
     _state = _asked = nullptr;

@@ -48,7 +48,8 @@ public:
 /// been left when it begins, and the new one is entered when it ends.
 ///
 /// Values set while it doesn't run are lost; when it runs again, it begins again with its first state. Everything
-/// happens in the animators' part of a frame.
+/// happens in the animators' part of a frame, but what the first state moves is in its place at once: nothing flashes
+/// up in the frame before.
 class Animator : public Component, public AnimationHook {
 public:
     static const ComponentClass type;
@@ -75,6 +76,7 @@ public:
     void OnAnimate() override;
 
 protected:
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:

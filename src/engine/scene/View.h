@@ -26,10 +26,12 @@ namespace engine {
 ///
 ///     <Widget size="112 60">
 ///       <Parameter name="element"/>                   must be given
-///       <Parameter name="track" default="groove"/>
-///       <Image sprite="kit/toggle" color="$track"/>
+///       <Parameter name="icon" default=""/>
+///       <Image sprite="kit/toggle"/>
+///       <Image if="$icon" sprite="icons/$icon" .../>  left out while the icon is empty or "false"
 ///       <Slot/>                                       where the objects inside <Use> go; its components go on the
-///       widget
+///                                                     widget
+///       <Include widget="input" element="$element"/>  all that stands in another widget, without an object for it
 ///     </Widget>
 SceneObject& LoadView(const std::string& name, SceneObject* parent = nullptr, bool isActive = true);
 

@@ -79,26 +79,30 @@ public:
         auto node = std::make_shared<ViewNode>();
         node->tag = source.tag;
         node->place = source.place;
-        for (const auto& attribute : source.attributes) node->attributes.push_back(Filled(attribute));
+        for (const auto& attribute : source.attributes)
+            if (attribute.name != "if") node->attributes.push_back(Filled(attribute));
         for (const auto& child : source.children) {
             if (child->tag == "Parameter") continue;
-            if (child->tag == "Slot") {
-                node->children.insert(node->children.end(), _slot.begin(), _slot.end());
-                _isSlotFilled = true;
-            } else {
-                node->children.push_back(ExpandChild(*child));
-            }
+            const ViewNodes parts = child->tag == "Slot" ? _slot : ExpandChild(*child);
+            node->children.insert(node->children.end(), parts.begin(), parts.end());
+            _isSlotFilled |= child->tag == "Slot";
         }
-        return node->tag == "Use" ? Use(*node) : node;
+        return node->tag == "Use" || node->tag == "Include" ? Use(*node) : node;
     }
 
 private:
-    std::shared_ptr<const ViewNode> ExpandChild(const ViewNode& child) const {
+    /// Nothing, the child, or what it includes.
+    ViewNodes ExpandChild(const ViewNode& child) const {
         try {
-            return Expand(child);
+            if (const auto* condition = child.Find("if")) {
+                const std::string value = Filled(*condition).value;
+                if (value.empty() || value == "false") return {};
+            }
+            const auto expanded = Expand(child);
+            return child.tag == "Include" ? expanded->children : ViewNodes{expanded};
         } catch (const ViewError& error) {
-            return std::make_shared<const ViewNode>(
-                ViewNode{"Mistake", {{"text", error.what(), child.place}}, {}, child.place});
+            return {std::make_shared<const ViewNode>(
+                ViewNode{"Mistake", {{"text", error.what(), child.place}}, {}, child.place})};
         }
     }
 
@@ -153,7 +157,10 @@ private:
             std::erase_if(object->attributes, [&](const auto& other) { return other.name == attribute.name; });
             object->attributes.push_back(attribute);
         }
-        if (!object->Find("name")) object->attributes.push_back({"name", name, use.place});
+        if (object->Get("name").empty()) {
+            std::erase_if(object->attributes, [](const auto& other) { return other.name == "name"; });
+            object->attributes.push_back({"name", name, use.place});
+        }
         object->children.insert(object->children.end(), components.begin(), components.end());
         if (!inner._isSlotFilled)
             object->children.insert(object->children.end(), inner._slot.begin(), inner._slot.end());

@@ -7,9 +7,13 @@ namespace engine {
 const ComponentClass Button::type =
     Describe<Button>("Button", {{"click", &Button::_click}}, {{"Click", &Button::Click}}, &Selectable::type);
 
-const ComponentClass Toggle::type = Describe<Toggle>(
-    "Toggle", {{"is-on", &Toggle::_isOn}, {"on", &Toggle::_on}, {"off", &Toggle::_off}, {"change", &Toggle::_change}},
-    {}, &Selectable::type);
+const ComponentClass Toggle::type = Describe<Toggle>("Toggle",
+                                                     {{"is-on", &Toggle::_isOn},
+                                                      {"alone", &Toggle::_isAlone},
+                                                      {"on", &Toggle::_on},
+                                                      {"off", &Toggle::_off},
+                                                      {"change", &Toggle::_change}},
+                                                     {}, &Selectable::type);
 
 static bool isPress(EventKind kind, const EventData& data) {
     if (kind == EventKind::Submit) return true;
@@ -36,6 +40,10 @@ void Toggle::isOn(bool value) {
     if (value == _isOn) return;
     _isOn = value;
     ShowValue();
+    if (_isAlone && value && object().parent()) {
+        for (SceneObject* sibling : object().parent()->children())
+            if (Toggle* other = sibling->GetComponent<Toggle>(); other && other != this) other->isOn(false);
+    }
     changed.Next(value);
     _change(value ? "true" : "false");
 }
@@ -51,7 +59,7 @@ bool Toggle::Receives(EventKind kind) const {
 
 void Toggle::OnEvent(EventKind kind, const EventData& data) {
     Selectable::OnEvent(kind, data);
-    if (isPress(kind, data) && isInteractable()) isOn(!_isOn);
+    if (isPress(kind, data) && isInteractable()) isOn(_isAlone || !_isOn);
 }
 
 }  // namespace engine

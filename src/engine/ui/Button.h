@@ -21,7 +21,8 @@ private:
     Call _click;
 };
 
-/// A switch. Objects show whether it is on.
+/// A switch. Objects show whether it is on. One that is alone switches off those beside it, and stays on when it is
+/// pressed again, as tabs do.
 class Toggle : public Selectable {
 public:
     static const ComponentClass type;
@@ -40,7 +41,7 @@ protected:
 private:
     void ShowValue();
 
-    bool _isOn = false;
+    bool _isOn = false, _isAlone = false;
     Ref<SceneObject> _on, _off;
     Call _change;
 };

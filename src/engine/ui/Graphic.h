@@ -25,8 +25,8 @@ class Graphic : public CanvasPart {
 public:
     static const ComponentClass type;
 
-    Color color() const { return _color; }
-    void color(Color color) { _color = color; }
+    virtual Color color() const { return _color; }
+    virtual void color(Color color) { _color = color; }
     float alpha() const { return _color.a; }
     void alpha(float alpha) { _color.a = alpha; }
 

@@ -27,9 +27,17 @@ void Image::SetNativeSize() {
     if (_sprite) transform().size(_sprite->size());
 }
 
-float Image::PreferredWidth() const { return _sprite ? _sprite->size().x : 0; }
+/// A frame can be as small as its corners.
+static Vector2 Wish(const Sprite& sprite) {
+    const Insets &slices = sprite.slices, &outset = sprite.outset;
+    if (slices == Insets()) return sprite.size();
+    return {slices.left + slices.right - outset.left - outset.right,
+            slices.top + slices.bottom - outset.top - outset.bottom};
+}
 
-float Image::PreferredHeight() const { return _sprite ? _sprite->size().y : 0; }
+float Image::PreferredWidth() const { return _sprite ? Wish(*_sprite).x : 0; }
+
+float Image::PreferredHeight() const { return _sprite ? Wish(*_sprite).y : 0; }
 
 void Image::Draw(Painter& painter) {
     const Sprite& sprite = _sprite ? *_sprite : Sprite::Plain();
@@ -40,8 +48,10 @@ void Image::Draw(Painter& painter) {
         shrink = std::min(area.width / size.x, area.height / size.y);
         const Vector2 fitting = size * shrink, corner = area.center() - fitting * .5f;
         area = {corner.x, corner.y, fitting.x, fitting.y};
-    } else if (sprite.slices == Insets()) {
-        shrink = std::min(area.width / size.x, area.height / size.y);
+    } else {
+        const Vector2 wish = Wish(sprite);
+        shrink = std::min(area.width / std::max(wish.x, 1e-3f), area.height / std::max(wish.y, 1e-3f));
+        if (sprite.slices != Insets()) shrink = std::min(shrink, 1.f);
     }
     const Insets& outset = sprite.outset;
     area = {area.x - outset.left * shrink, area.y - outset.bottom * shrink,

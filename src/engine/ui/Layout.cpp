@@ -192,6 +192,11 @@ void LinearLayout::Arrange() {
         gap = std::max(smallestSpacing, spacing + left / static_cast<float>(children.size() - 1));
         left += (spacing - gap) * static_cast<float>(children.size() - 1);
     }
+    // In a row the longest child gives way: a text knows how to shrink.
+    const SceneObject* longest = nullptr;
+    if (left < 0 && fitsChildren && !isVertical()) {
+        longest = *std::ranges::max_element(children, {}, [this](SceneObject* child) { return Length(*child); });
+    }
     const auto flexible = [](const SceneObject* child) {
         const auto* element = child->GetComponent<LayoutElement>();
         return element ? element->flexible : 0;
@@ -199,10 +204,11 @@ void LinearLayout::Arrange() {
     const float shares = std::accumulate(children.begin(), children.end(), 0.f,
                                          [&](float sum, const SceneObject* child) { return sum + flexible(child); });
     const bool isFilled = shares > 0 && left > 0;
-    float at = isFilled ? 0 : left * (isVertical() ? 1 - align.y : align.x);
+    float at = isFilled || longest ? 0 : left * (isVertical() ? 1 - align.y : align.x);
     for (SceneObject* child : children) {
         Transform& place = child->transform();
-        const float length = Length(*child) + (isFilled ? left * flexible(child) / shares : 0);
+        const float more = isFilled ? left * flexible(child) / shares : child == longest ? left : 0;
+        const float length = std::max(0.f, Length(*child) + more);
         Resize(place, isVertical() ? Vector2(place.size().x, length) : Vector2(length, place.size().y));
         const Vector2 size = place.size();
         Put(place, isVertical() ? Vector2(room.x + (breadth - size.x) * align.x, room.top() - at - length)

@@ -123,9 +123,9 @@ struct Stripe {
 };
 
 /// One direction of a nine-slice picture, as shares of the picture.
-std::vector<Stripe> Stripes(float start, float length, float before, float after, float whole, bool isTiled) {
+std::vector<Stripe> Stripes(float start, float length, float before, float after, float whole, float shrink,
+                            bool isTiled) {
     if (before + after <= 0 && !isTiled) return {{start, start + length, 0, 1}};
-    const float shrink = std::min(1.f, length / std::max(before + after, 1e-3f));
     const float first = start + before * shrink, last = start + length - after * shrink;
     const float from = before / whole, to = 1 - after / whole, middle = whole - before - after;
     std::vector<Stripe> stripes;
@@ -147,8 +147,11 @@ void Painter::DrawSliced(const Sprite& sprite, Rectangle area, Look look) {
     look.shrink = sprite.density / std::max(density(), .01f);
     const float width = std::abs(sprite.rectangle.width) / sprite.density,
                 height = std::abs(sprite.rectangle.height) / sprite.density;
-    const auto columns = Stripes(area.x, area.width, slices.left, slices.right, width, sprite.isTiled);
-    for (const Stripe& row : Stripes(area.y, area.height, slices.bottom, slices.top, height, sprite.isTiled)) {
+    // Where there is no room for the corners they become smaller, but stay as round.
+    const float shrink = std::min({1.f, area.width / std::max(slices.left + slices.right, 1e-3f),
+                                   area.height / std::max(slices.top + slices.bottom, 1e-3f)});
+    const auto columns = Stripes(area.x, area.width, slices.left, slices.right, width, shrink, sprite.isTiled);
+    for (const Stripe& row : Stripes(area.y, area.height, slices.bottom, slices.top, height, shrink, sprite.isTiled)) {
         for (const Stripe& column : columns) {
             DrawPart(sprite,
                      Quad({column.start, row.start, column.end - column.start, row.end - row.start},

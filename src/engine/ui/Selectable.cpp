@@ -4,7 +4,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 
 namespace engine {
 
@@ -16,6 +15,8 @@ const ComponentClass Selectable::type =
                                         {"disabled-label-color", &Selectable::_disabledLabelColor},
                                         {"sink", &Selectable::_sink},
                                         {"focus", &Selectable::_focus}});
+
+const ComponentClass LightGround::type = Describe<LightGround>("LightGround");
 
 bool Selectable::isInteractable() const { return _isInteractable && Canvas::SurroundingsOf(object()).isInteractable; }
 
@@ -33,8 +34,7 @@ void Selectable::sprites(std::string name) {
 
 void Selectable::ShowState() {
     const SelectionState before = std::exchange(_shown, state());
-    if (_label && before != SelectionState::Disabled) _labelColor = _label->color();
-    if (_label) _label->color(_shown == SelectionState::Disabled ? _disabledLabelColor : _labelColor);
+    if ((before == SelectionState::Disabled) != (_shown == SelectionState::Disabled)) ColorLabel();
     Image* image = _image ? _image.get() : object().GetComponent<Image>();
     if (_sprites.empty() || !image) return;
     const std::pair<bool, const char*> endings[] = {
@@ -43,6 +43,16 @@ void Selectable::ShowState() {
     for (const auto& [applies, ending] : endings) {
         SpritePtr sprite = applies ? Sprite::Find(_sprites + ending) : nullptr;
         if (sprite) return image->sprite(std::move(sprite));
+    }
+}
+
+void Selectable::ColorLabel() {
+    for (const auto& [part, color] : std::exchange(_labelColors, {}))
+        if (part) part->color(color);
+    if (!_label || _shown != SelectionState::Disabled) return;
+    for (Graphic* part : _label->GetComponentsInChildren<Graphic>(true)) {
+        _labelColors.emplace_back(*part, part->color());
+        part->color(_disabledLabelColor);
     }
 }
 
@@ -78,7 +88,8 @@ void Selectable::OnEnabled() { ShowState(); }
 void Selectable::OnDisabled() { _isHovered = _isPressed = _isSelected = false; }
 
 void Selectable::SurroundChildren(Surroundings& surroundings) const {
-    if (_shown == SelectionState::Pressed) surroundings.shift.y -= _sink;
+    // A key that can't be used lies as flat as one that is pressed.
+    if (_shown == SelectionState::Pressed || _shown == SelectionState::Disabled) surroundings.shift.y -= _sink;
     if (_shown == SelectionState::Disabled) surroundings.alpha *= .62f;
 }
 
@@ -89,7 +100,7 @@ void Selectable::DrawAbove(Painter& painter) {
         stateChanged.Next(_shown);
     }
     if (!_isSelected || !EventSystem::current().hasVisibleFocus()) return;
-    const SpritePtr ring = Sprite::Find(_focus);
+    const SpritePtr ring = Sprite::Find(_focus + (object().GetComponentInParent<LightGround>() ? "-light" : "-dark"));
     if (!ring) return;
     const Rectangle area = transform().rectangle();
     const Insets& outset = ring->outset;

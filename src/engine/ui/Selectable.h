@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/rx/Observable.h"
 #include "engine/ui/CanvasPart.h"
@@ -8,10 +9,16 @@
 
 namespace engine {
 
+class Graphic;
 class Image;
-class Text;
 
 enum class SelectionState { Normal, Highlighted, Pressed, Selected, Disabled };
+
+/// Below it everything stands on vellum, so that focus rings are darker.
+class LightGround : public Component {
+public:
+    static const ComponentClass type;
+};
 
 /// What the player can point at, press and reach with the keyboard. Its image shows the state: sprites="frames/tool"
 /// uses frames/tool-rest, -hover, -pressed, -focus and -disabled, as far as they exist.
@@ -41,14 +48,16 @@ protected:
 
 private:
     void ShowState();
+    void ColorLabel();
 
     bool _isInteractable = true, _isHovered = false, _isPressed = false, _isSelected = false;
     SelectionState _shown = SelectionState::Normal;
     std::string _sprites, _focus = "frames/focus";
     Ref<Image> _image;
-    /// Its words, when they need another colour while it can't be used.
-    Ref<Text> _label;
-    Color _labelColor, _disabledLabelColor{.81f, .76f, .65f, 1};
+    /// Its words and icons have another colour while it can't be used.
+    Ref<SceneObject> _label;
+    std::vector<std::pair<Ref<Graphic>, Color>> _labelColors;
+    Color _disabledLabelColor{.81f, .76f, .65f, 1};
     /// How far words and icons on it move down while it is pressed.
     float _sink = 0;
 };

@@ -24,8 +24,8 @@ public:
     void style(const std::string& name);
     void style(TextStyle style) { _style = std::move(style); }
     TextStyle style() const;
-    Color color() const;
-    void color(Color color);
+    Color color() const override;
+    void color(Color color) override;
     void fontSize(float size) { _size = size; }
     void outlineColor(Color color) { _style.outlineColor = color; }
 

@@ -200,7 +200,7 @@ void TextField::DrawAbove(Painter& painter) {
     const double since = Stage::current().clock().time() - _caretSince;
     if (std::fmod(since, 1) < .6) {
         const Rectangle now = _text->CaretAt(_caret);
-        painter.DrawSprite(Sprite::Plain(), {now.x, now.y, 3, now.height}, {.color = Pine});
+        painter.DrawSprite(Sprite::Plain(), {now.x, now.y - 2, 4, now.height + 4}, {.color = Pine});
     }
 }
 
