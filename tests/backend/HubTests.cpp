@@ -172,12 +172,14 @@ TEST_F(HubTests, ALongCallMayTellHowFarItIs) {
 
 TEST_F(HubTests, ARefusedCallEndsAndThePlayerIsTold) {
     ConnectBoth();
-    Command::Run(*server, "fail MatchingHub.Echo");
+    server->troubles.Add({.path = "MatchingHub.Echo", .status = 500});
+    server->troubles.Add({.path = "MatchingHub.Echo", .body = R"({"I":2,"R":{"timestamp_ms":"soon"}})"});
     Echo(HubName::Matching, 7);
+    Echo(HubName::Matching, 8);
     Frames(100);
-    EXPECT_EQ(server->received().size(), 1);
+    EXPECT_EQ(server->received().size(), 2);
     EXPECT_EQ(contexts.backend().count(), 0);
-    EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).count(), 1);
+    EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).count(), 2);
 }
 
 TEST_F(HubTests, WhatWasMeantForOneMatchNeverReachesTheNext) {

@@ -61,7 +61,7 @@ private:
     }
 
     void Send(BackendEntity& call, std::int64_t now) {
-        const auto answered = [call = ecs::WeakEntity(call)](const boost::json::value& answer) {
+        const auto answered = [this, call = ecs::WeakEntity(call)](const boost::json::value& answer) {
             if (ecs::Entity* entity = call.get()) OnResult(static_cast<BackendEntity&>(*entity), answer);
         };
         const auto refused = [this, call = ecs::WeakEntity(call)](const std::string& error) {
@@ -79,18 +79,20 @@ private:
         call.ReplaceSendTime(now);
     }
 
-    /// An answer that makes no sense is none: then the call is sent again.
-    static void OnResult(BackendEntity& call, const boost::json::value& answer) {
+    void OnResult(BackendEntity& call, const boost::json::value& answer) {
         if (call.hasResponseData()) return;
-        if (const ResponseReader read = call.requestData().Read)
+        const ResponseReader read = call.requestData().Read;
+        if (!read) return call.isReadyToDestroy(true);
+        try {
             call.AddResponseData(read(answer.is_structured() ? answer : boost::json::value()));
-        else
-            call.isReadyToDestroy(true);
+        } catch (const std::exception& failure) {
+            OnFail(call, failure.what());
+        }
     }
 
     void OnFail(BackendEntity& call, const std::string& error) {
         static const Logger logger(typeid(SendServerRequestSystem));
-        logger.Error("The server refuses {0}.{1}: {2}", call.hubInfo().Hub, call.hubInfo().MethodName, error);
+        logger.Error("{0}.{1} has failed: {2}", call.hubInfo().Hub, call.hubInfo().MethodName, error);
         ShowInfoBubble(_contexts.popup(), "Something went wrong, please try again");
         call.isReadyToDestroy(true);
     }

@@ -167,7 +167,7 @@ private:
     }
 };
 
-/// What both tell stays until somebody has dealt with it.
+/// A match and a message stay until somebody has dealt with them.
 class MatchingHubInputSystem final : public HubListener {
 public:
     explicit MatchingHubInputSystem(Contexts& contexts) : HubListener(contexts) {}
