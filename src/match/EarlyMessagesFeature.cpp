@@ -8,9 +8,8 @@ namespace game {
 namespace {
 
 const ecs::MatcherOf<BackendEntity>& Messages() {
-    static const auto messages =
-        BackendMatcher::AnyOf({BackendMatcher::DiceRolled(), BackendMatcher::OnOpponentMove(),
-                               BackendMatcher::OnDoubleOfferReceived()});
+    static const auto messages = BackendMatcher::AnyOf(
+        {BackendMatcher::DiceRolled(), BackendMatcher::OnOpponentMove(), BackendMatcher::OnDoubleOfferReceived()});
     return messages;
 }
 
@@ -44,8 +43,7 @@ private:
 
 class KeepEarlyMessagesSystem final : public MatchSystem<BackendEntity> {
 public:
-    explicit KeepEarlyMessagesSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.backend(), {Messages()}) {}
+    explicit KeepEarlyMessagesSystem(Contexts& contexts) : MatchSystem(contexts, contexts.backend(), {Messages()}) {}
 
 private:
     bool Filter(BackendEntity& message) override {

@@ -15,9 +15,8 @@ protected:
                 std::initializer_list<ecs::TriggerOn<TEntity>> triggers)
         : ecs::ReactiveSystem<TEntity>(context, triggers), _contexts(contexts), _gameplay(contexts.gameplay()) {}
 
-    MatchSystem(Contexts& contexts, std::initializer_list<ecs::TriggerOn<TEntity>> triggers)
-        requires std::is_same_v<TEntity, GameplayEntity>
-        : MatchSystem(contexts, contexts.gameplay(), triggers) {}
+    MatchSystem(Contexts& contexts, std::initializer_list<ecs::TriggerOn<TEntity>> triggers) requires
+        std::is_same_v<TEntity, GameplayEntity> : MatchSystem(contexts, contexts.gameplay(), triggers) {}
 
     bool Filter(TEntity&) override { return true; }
 

@@ -34,7 +34,7 @@ private:
             if (!step.isAlive() || !step.isMoveComplete()) continue;
             const bool mayUndo = !GetPassesOfCurrentMove(_gameplay).empty() && !IsEmergencyTimerNow(_contexts);
             step.isWaitForStepAccepted(mayUndo);
-            if (!mayUndo) return TurnComplete(_gameplay, typeid(*this));
+            if (!mayUndo) return TurnComplete(_gameplay, *this);
             StartTimer(_contexts.timers(), TimerName::TurnAutoComplete, Consts::Gameplay::DoneButtonAutoCompleteDelay);
             return;
         }
@@ -55,18 +55,17 @@ private:
     void Execute(const Entities&) override {
         GameplayEntity* step = GetLastActionEntity(_gameplay);
         if (!step || !step->isWaitForStepAccepted())
-            return Log().Error(
-                "Autocomplete has been done but entity with isWaitForStepAccepted haven't found!");
+            return Log().Error("Autocomplete has been done but entity with isWaitForStepAccepted haven't found!");
         step->isWaitForStepAccepted(false);
-        TurnComplete(_gameplay, typeid(*this));
+        TurnComplete(_gameplay, *this);
     }
 };
 
 /// The player sees the dice and has nothing left to play.
 bool IsPlayerMoveOver(GameplayContext& gameplay) {
     const GameplayEntity* step = GetLastActionEntity(gameplay);
-    return gameplay.hasMatch() && IsMoveBy(gameplay, GameplayPlayerType::Player) && gameplay.isShowDiceDrop() &&
-           step && step->action().AvailablePasses.empty() && !step->isMoveComplete();
+    return gameplay.hasMatch() && IsMoveBy(gameplay, GameplayPlayerType::Player) && gameplay.isShowDiceDrop() && step &&
+           step->action().AvailablePasses.empty() && !step->isMoveComplete();
 }
 
 class CheckForPlayerMoveCompleteSystem final : public MatchSystem<GameplayEntity> {
@@ -107,8 +106,8 @@ public:
 private:
     /// A turn in which somebody has doubled has no move.
     bool Filter(GameplayEntity& step) override {
-        return step.hasTurnComplete() && IsMoveBy(_gameplay, GameplayPlayerType::Player) &&
-               _gameplay.hasDoubleInfo() && _gameplay.doubleInfo().Status == DoubleStatus::Successful;
+        return step.hasTurnComplete() && IsMoveBy(_gameplay, GameplayPlayerType::Player) && _gameplay.hasDoubleInfo() &&
+               _gameplay.doubleInfo().Status == DoubleStatus::Successful;
     }
 
     void Execute(const Entities& steps) override {
@@ -175,7 +174,7 @@ private:
     bool Filter(GameplayEntity&) override {
         return IsRoundComplete(_gameplay) && MatchIs(_gameplay, MatchStatus::Started);
     }
-    void Execute(const Entities&) override { OpenPopup(_contexts.popup(), PopupAlias::Waiting); }
+    void Execute(const Entities&) override { ShowWaiting(_contexts.popup(), true, *this); }
 };
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "match/PassInfos.h"
 #include "match/Turns.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 namespace {
@@ -109,7 +110,8 @@ private:
             return _gameplay.ReplaceOpponentMove(WithoutFirst(moves));
         }
         // The board that came with the move will do.
-        Log().Warning("Wrong opponent move {0}, available: {1}", JoinPasses(moves), JoinPasses(SplitLongPasses(passes)));
+        Log().Warning("Wrong opponent move {0}, available: {1}", JoinPasses(moves),
+                      JoinPasses(SplitLongPasses(passes)));
         _gameplay.ReplaceOpponentMove({});
     }
 };
@@ -137,8 +139,7 @@ public:
 
 private:
     bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentUndoMove, TimerStatus::Completed) &&
-               HasPassesToUndo(_gameplay);
+        return IsTimerInState(timer, TimerName::OpponentUndoMove, TimerStatus::Completed) && HasPassesToUndo(_gameplay);
     }
 
     void Execute(const Entities&) override {
@@ -207,7 +208,7 @@ private:
         _gameplay.isOpponentMoveCanBeCompleted(false);
         _gameplay.RemoveOpponentMove();
         if (_gameplay.hasOpponentUndoMove()) _gameplay.RemoveOpponentUndoMove();
-        TurnComplete(_gameplay, typeid(*this));
+        TurnComplete(_gameplay, *this);
         SendReady(_contexts.backend());
     }
 

@@ -72,9 +72,7 @@ public:
                                  GameplayMatcher::DiceDropped()}) {}
 
 private:
-    void Execute(const Entities&) override {
-        CancelTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport);
-    }
+    void Execute(const Entities&) override { CancelTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport); }
 };
 
 class ForceCompeteRollButtonAppearanceTimerOnMatchResultSystem final : public MatchSystem<GameplayEntity> {
@@ -90,9 +88,7 @@ private:
                IsTimerRunning(_contexts.timers(), TimerName::RollButtonAppearanceReport);
     }
 
-    void Execute(const Entities&) override {
-        CompleteTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport);
-    }
+    void Execute(const Entities&) override { CompleteTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport); }
 };
 
 class SendEventOnRollButtonAppearanceTimerCompletedSystem final : public MatchSystem<TimersEntity> {
@@ -118,8 +114,8 @@ private:
             {"isAgainstTheClock", level && level->AgainstTheClock},
             {"isChallenge", level && level->IsChallenge},
             {"isFTUEOn", IsGameplayFtueRunning(_contexts.ftue())},
-            {"isAutorollOn", _gameplay.hasAutoRollSettings() &&
-                                    _gameplay.autoRollSettings().Status == AutoRollStatus::On},
+            {"isAutorollOn",
+             _gameplay.hasAutoRollSettings() && _gameplay.autoRollSettings().Status == AutoRollStatus::On},
         }));
     }
 };

@@ -121,8 +121,7 @@ private:
         const std::vector<PassInfo> known = Joined(shown, waiting);
 
         if (!StartsWith(played, known) && !StartsWith(known, played))
-            return Log().Warning(
-                "Can't apply new PassInfos because the received and current lists are conflicting");
+            return Log().Warning("Can't apply new PassInfos because the received and current lists are conflicting");
         if (played.size() == known.size()) return;
         if (played.size() < shown.size()) {
             std::vector<PassInfo> undone(shown.begin() + std::ssize(played), shown.end());

@@ -106,7 +106,7 @@ private:
             return RequestNextStep(_gameplay);
         const std::int64_t amount = FindConfig(gameInfo)->UserInfo->Wb->Amount;
         _contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(Welcome(amount)));
-        ClosePopup(_contexts.popup(), PopupAlias::Waiting);
+        ClosePopup(_contexts.popup(), PopupAlias::Waiting, *this);
     }
 
     static CollectMessageData Welcome(std::int64_t amount) {
@@ -184,7 +184,7 @@ private:
                                    MoveOrderComponent::StartValue);
         _gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
         _contexts.playerData().isMakeOpponentRankUpdate(true);
-        ClosePopup(_contexts.popup(), PopupAlias::Waiting);
+        ClosePopup(_contexts.popup(), PopupAlias::Waiting, *this);
         if (!isFirst || !IsAgainstTheClockTutorial()) SendReady(_contexts.backend());
     }
 

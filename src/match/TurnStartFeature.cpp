@@ -3,15 +3,16 @@
 #include <algorithm>
 
 #include "contexts/Backend.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "ecs/Json.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 namespace {
@@ -71,9 +72,10 @@ private:
         for (const BackendEntity& event : events) {
             const TimeSpan time{event.onTurnStart().Timeout - event.onTurnStart().Timestamp};
             if (time < level->TimeForMove)
-                Log().Error("Server's time to move doesn't correspond to location config! Server's time: {0} smaller "
-                            "than time of location's config: {1} match data: {2}",
-                            time.totalSeconds(), level->TimeForMove.totalSeconds(), Report(*level));
+                Log().Error(
+                    "Server's time to move doesn't correspond to location config! Server's time: {0} smaller "
+                    "than time of location's config: {1} match data: {2}",
+                    time.totalSeconds(), level->TimeForMove.totalSeconds(), Report(*level));
         }
     }
 
@@ -137,8 +139,7 @@ public:
 
 private:
     bool Filter(GameplayEntity&) override {
-        return MatchIs(_gameplay, MatchStatus::Started) && _contexts.gameFlow().hasGameState() &&
-               _contexts.gameFlow().gameState().State == GameState::Gameplay;
+        return MatchIs(_gameplay, MatchStatus::Started) && IsIn(_contexts.gameFlow(), GameState::Gameplay);
     }
 
     void Execute(const Entities&) override {
@@ -147,7 +148,7 @@ private:
             IsMoveBy(_gameplay, GameplayPlayerType::Opponent))
             _gameplay.isMakeDiceDisabled(true);
         else if (!IsAnyPassAvailable())
-            TurnComplete(_gameplay, typeid(*this));
+            TurnComplete(_gameplay, *this);
         else if (!GetCurrentDice(_gameplay))
             _gameplay.isMakeDiceReadyToRoll(true);
     }

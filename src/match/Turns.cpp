@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/hubs/HubCalls.h"
+#include "backend/records/EmptyObject.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -11,8 +12,8 @@
 #include "match/MatchLevel.h"
 #include "match/PassFinder.h"
 #include "popups/Consts.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
-#include "util/TypeName.h"
 
 namespace game {
 
@@ -79,10 +80,9 @@ void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass)
     AddStep(gameplay, std::move(left), step.action().TurnOrder + 1);
 }
 
-void TurnComplete(GameplayContext& gameplay, const std::type_info& caller) {
-    const std::string name = TypeName(caller);
-    if (!gameplay.hasMoveOrder())
-        return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
+void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
+    const std::string name = caller.toString();
+    if (!gameplay.hasMoveOrder()) return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
     const int number = gameplay.moveOrder().Number;
     GameplayEntity* last = GetLastActionEntity(gameplay);
     logger.Debug("System: {0}, TurnComplete invoked. MoveOrder number: {1}. Create new entity: {2}", name, number,
@@ -96,7 +96,7 @@ void TurnComplete(GameplayContext& gameplay, const std::type_info& caller) {
     gameplay.isThrowDiceFromCup(false);
 }
 
-void SendReady(BackendContext& backend) { MakeCall(backend, HubName::Gameplay, "Ready", "{}", nullptr); }
+void SendReady(BackendContext& backend) { MakeSimpleCall(backend, gameplayhub::Method::Ready, EmptyObject()); }
 
 bool IsRoundComplete(GameplayContext& gameplay) {
     if (!gameplay.hasMoveOrder()) return false;

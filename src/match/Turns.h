@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <typeinfo>
 #include <vector>
 
 #include "backend/records/PassInfo.h"
@@ -11,12 +10,13 @@
 
 /// What every system of a match asks: whose turn it is and how far it has come.
 ///
-/// A turn is a chain of steps, each an entity with Action. The first carries the roll (DiceDrop). Choosing a pass closes
-/// a step with that Pass and opens the next with the dice that are left; a last one is marked MoveComplete. TurnComplete
-/// ends the turn, and MoveOrder goes on to the other side.
+/// A turn is a chain of steps, each an entity with Action. The first carries the roll (DiceDrop). Choosing a pass
+/// closes a step with that Pass and opens the next with the dice that are left; a last one is marked MoveComplete.
+/// TurnComplete ends the turn, and MoveOrder goes on to the other side.
 namespace game {
 
 class BackendContext;
+class Caller;
 class Contexts;
 class GameplayContext;
 class GameplayEntity;
@@ -38,8 +38,8 @@ GameplayEntity* GetCurrentDice(GameplayContext& gameplay);
 GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableValues, int turnOrder);
 /// Closes the step with one of its passes and opens the next.
 void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass);
-/// Ends the turn. Whoever does it gives its own type, for the log.
-void TurnComplete(GameplayContext& gameplay, const std::type_info& caller);
+/// Ends the turn.
+void TurnComplete(GameplayContext& gameplay, const Caller& caller);
 /// Tells the server that the client has shown everything so far.
 void SendReady(BackendContext& backend);
 

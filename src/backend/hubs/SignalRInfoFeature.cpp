@@ -57,8 +57,8 @@ public:
             Event().AddOnTurnStart(turn.TimestampMs, turn.UserId, turn.TimeoutMs);
         });
         _subscriptions += hub.OnRollDice([this](const DiceInfo& dice) { OnRollDice(dice); });
-        _subscriptions += hub.OnOpponentMove(
-            [this](const MoveInfo& move) { Event().AddOnOpponentMove(move.Moves, move.Board); });
+        _subscriptions +=
+            hub.OnOpponentMove([this](const MoveInfo& move) { Event().AddOnOpponentMove(move.Moves, move.Board); });
         _subscriptions += hub.OnPass([this](const PreviewMoveInfo& move) { Event().AddOpponentPass(move.Passes); });
         _subscriptions += hub.OnUndo([this](const PreviewMoveInfo& move) { Event().AddOpponentUndo(move.Passes); });
         _subscriptions += hub.OnCanDouble(
