@@ -150,10 +150,10 @@ std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, G
     return plays;
 }
 
-PassInfo Serialize(const Pass& pass) {
-    const auto isBar = pass.From == Board::AllyBarIndex || pass.From == Board::EnemyBarIndex;
-    const auto isOut = pass.To == Board::AllyOutIndex || pass.To == Board::EnemyOutIndex;
-    return {.From = isBar ? "bar" : std::to_string(pass.From), .To = isOut ? "off" : std::to_string(pass.To)};
+PassInfo Serialize(int from, int to) {
+    const bool isBar = from == Board::AllyBarIndex || from == Board::EnemyBarIndex;
+    const bool isOut = to == Board::AllyOutIndex || to == Board::EnemyOutIndex;
+    return {.From = isBar ? "bar" : std::to_string(from), .To = isOut ? "off" : std::to_string(to)};
 }
 
 }  // namespace game

@@ -28,6 +28,6 @@ struct Play {
 std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, GameplayPlayerType side);
 
 /// As told to the other end, which knows whose bar or tray is meant.
-PassInfo Serialize(const Pass& pass);
+PassInfo Serialize(int from, int to);
 
 }  // namespace game
