@@ -1,6 +1,6 @@
 #include "ui/input/InputFeature.h"
 
-#include "ui/input/HandleViewInputSystem.h"
+#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 
 namespace game {
 namespace {
@@ -29,6 +29,8 @@ private:
 InputFeature::InputFeature(Contexts& contexts) {
     // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
+    systems.Add<HandleYouLostPopupViewInputSystem>();
+    systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.MoveTo(*this);
 }
 
