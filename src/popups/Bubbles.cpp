@@ -12,4 +12,7 @@ PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, en
     return bubble;
 }
 
+void ShowBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddShowBubble(alias); }
+void CloseBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddCloseBubble(alias); }
+
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/Math.h"
+#include "ui/BubbleAlias.h"
 
 namespace game {
 
@@ -11,5 +12,7 @@ class PopupEntity;
 
 /// A short message. Without a position it appears at its usual place.
 PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, engine::Vector2 contentPosition = {});
+void ShowBubble(PopupContext& popups, BubbleAlias alias);
+void CloseBubble(PopupContext& popups, BubbleAlias alias);
 
 }  // namespace game

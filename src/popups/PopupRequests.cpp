@@ -1,16 +1,110 @@
 #include "popups/PopupRequests.h"
 
 #include "contexts/Popup.h"
+#include "popups/Consts.h"
+#include "util/Logger.h"
+#include "util/TypeName.h"
 
 namespace game {
 
-PopupEntity* GetPopupEntity(PopupContext& popups, PopupAlias alias) {
-    // The one on the screen comes first, then those that wait for their turn, then those that are going.
+static ecs::GroupOf<PopupEntity> AllRequests(PopupContext& popups) {
+    return popups.GetGroup(PopupMatcher::PopupRequest());
+}
+
+Caller::Caller() : _message("[NULL] 'PopupContext'") {}
+
+Caller::Caller(const std::type_info& type, const std::string& message)
+    : _message(message.empty() ? TypeName(type) : Format("[{0}] '{1}'", TypeName(type), message)) {}
+
+PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias, const Caller& caller,
+                       std::optional<PopupLayer> overridePopupLayer) {
+    if (IsShowingNowOrPending(popups, alias)) return nullptr;
+    PopupEntity& popup = popups.CreateEntity();
+    ReplacePopupRequest(popup, alias, true, caller);
+    if (overridePopupLayer) popup.AddPopupOverrideLayer(*overridePopupLayer);
+    return &popup;
+}
+
+bool ClosePopup(PopupContext& popups, PopupAlias alias, const Caller& caller, bool isClosedByCloseButtonClick) {
+    if (!IsShowingNowOrPending(popups, alias)) return false;
+    PopupEntity& popup = *GetPopupEntity(popups, alias);
+    popup.isPopupClosedByCloseButtonClick(isClosedByCloseButtonClick);
+    ReplacePopupRequest(popup, popup.popupRequest().Alias, false, caller);
+    return true;
+}
+
+void KillAllPopups(PopupContext& popups) {
+    for (PopupEntity& popup : AllRequests(popups).entities()) {
+        const PopupAlias alias = popup.popupRequest().Alias;
+        if (IsFtue(alias)) continue;
+        if (popup.isPopupShowing())
+            ReplacePopupRequest(popup, alias, false, Caller(popups, "KillAllPopups"));
+        else
+            popup.Destroy();
+    }
+}
+
+void ReplacePopupRequest(PopupEntity& popup, PopupAlias alias, bool show, const Caller& caller) {
+    static const Logger logger(typeid(PopupEntity));
+    logger.Debug("ReplacePopupRequest: {0}; Alias: '{1}', Show: {2}", caller.toString(), alias, show);
+    popup.ReplacePopupRequest(alias, show);
+}
+
+void ShowWaiting(PopupContext& popups, bool show, const Caller& caller, const std::string& text,
+                 std::optional<PopupLayer> overridePopupLayer) {
+    if (!show) {
+        ClosePopup(popups, PopupAlias::Waiting, caller);
+        return;
+    }
+    PopupEntity* popup = OpenPopup(popups, PopupAlias::Waiting, caller, overridePopupLayer);
+    if (!popup || text.empty()) return;
+    popup->AddInfoMessage(text);
+    popup->isPopupUpdated(true);
+}
+
+void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller) {
+    if (showPopup)
+        OpenPopup(popups, PopupAlias::Reconnection, caller);
+    else
+        ClosePopup(popups, PopupAlias::Reconnection, caller);
+}
+
+PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
+                                const std::string& buttonText) {
+    PopupEntity& popup = popups.CreateEntity();
+    popup.AddPopupRequest(PopupAlias::InfoModalPopup, true);
+    popup.AddTextsInPopup(buttonText, message, title);
+    return popup;
+}
+
+static PopupEntity* FindBest(const ecs::GroupOf<PopupEntity>& requests, PopupAlias alias) {
     const auto rank = [](const PopupEntity& popup) { return popup.popupRequest().Show * (1 + popup.isPopupShowing()); };
     PopupEntity* best = nullptr;
-    for (PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (popup.popupRequest().Alias == alias && (!best || rank(popup) > rank(*best))) best = &popup;
+    for (PopupEntity& popup : requests.entities())
+        if ((alias == PopupAlias::Any || popup.popupRequest().Alias == alias) && (!best || rank(popup) > rank(*best)))
+            best = &popup;
     return best;
+}
+
+PopupEntity* GetPopupEntity(PopupContext& popups, PopupAlias alias) { return FindBest(AllRequests(popups), alias); }
+
+PopupEntity* GetPopupShowingEntity(PopupContext& popups, PopupAlias alias) {
+    static const auto isShowing = PopupMatcher::AllOf({PopupMatcher::PopupRequest(), PopupMatcher::PopupShowing()});
+    return FindBest(popups.GetGroup(isShowing), alias);
+}
+
+bool IsShowingNow(PopupContext& popups, PopupAlias alias) {
+    const PopupEntity* popup = GetPopupShowingEntity(popups, alias);
+    return popup && popup->popupRequest().Show;
+}
+
+bool IsShowingNow(PopupContext& popups, std::initializer_list<PopupAlias> aliases) {
+    return std::ranges::any_of(aliases, [&](PopupAlias alias) { return IsShowingNow(popups, alias); });
+}
+
+bool IsPending(PopupContext& popups, PopupAlias alias) {
+    const PopupEntity* popup = GetPopupEntity(popups, alias);
+    return popup && popup->popupRequest().Show && !popup->isPopupShowing();
 }
 
 bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
@@ -18,15 +112,46 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
     return popup && popup->popupRequest().Show;
 }
 
-PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias) {
-    if (IsShowingNowOrPending(popups, alias)) return nullptr;
-    PopupEntity& popup = popups.CreateEntity();
-    popup.AddPopupRequest(alias, true);
-    return &popup;
+bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
+    const auto layerOf = [](const PopupEntity& popup) {
+        return Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
+    };
+    const PopupEntity* popup = GetPopupEntity(popups, popupAlias);
+    return popup && std::ranges::none_of(AllRequests(popups).entities(), [&](const PopupEntity& other) {
+               return other.isPopupShowing() && other.popupRequest().Show && layerOf(other) > layerOf(*popup);
+           });
 }
 
-void ClosePopup(PopupContext& popups, PopupAlias alias) {
-    if (IsShowingNowOrPending(popups, alias)) GetPopupEntity(popups, alias)->ReplacePopupRequest(alias, false);
+bool IsBoardScrollLocked(PopupContext& popups) {
+    return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
+        return AreEquals(popup.popupRequest().Alias, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
+                                                      PopupAlias::AchievementsPregamePopup, PopupAlias::Matching});
+    });
+}
+
+bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases) {
+    return std::ranges::find(aliases, alias) != aliases.end();
+}
+
+bool IsFtue(PopupAlias alias) {
+    return AreEquals(alias, {PopupAlias::FtueClickToRoll, PopupAlias::FtueFirstMove, PopupAlias::FtueSecondMove,
+                             PopupAlias::FtueOpponentsTurn});
+}
+
+bool IsTutorial(PopupAlias alias) {
+    return AreEquals(alias,
+                     {PopupAlias::FtueShowXp, PopupAlias::FtueShowCollect, PopupAlias::FtueShowVirtualItemStore,
+                      PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
+                      PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueAgainstTheClock});
+}
+
+bool IsSpecialSale(PopupAlias alias) {
+    return AreEquals(alias, {PopupAlias::SpecialSale, PopupAlias::DynamicSpecialSale, PopupAlias::ExtendedSpecialSale});
+}
+
+bool IsPregamePopup(PopupAlias alias) {
+    return AreEquals(alias, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
+                             PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup});
 }
 
 }  // namespace game

@@ -1,19 +1,79 @@
 #pragma once
 
-#include "popups/PopupAlias.h"
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <typeinfo>
 
-/// A popup is asked for by an entity with PopupRequest; there is one for each that is open or waits for its turn.
+#include "popups/PopupAlias.h"
+#include "popups/PopupLayer.h"
+
+/// A popup is asked for by an entity with PopupRequest; there is one for each that is open or waits for its turn. It
+/// never shows at once: its layer must be free and its view loaded. What it is to say goes onto the entity:
+///
+///     if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::LevelUp, *this))
+///         popup->AddLevelUpPopup(level, bonus);
 namespace game {
 
 class PopupContext;
 class PopupEntity;
 
-/// Null while nobody has asked for it.
-PopupEntity* GetPopupEntity(PopupContext& popups, PopupAlias alias);
-bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
+/// Who asks for a change, for the log. Systems and views pass themselves.
+class Caller {
+public:
+    Caller();
+    template <class TObject>
+    requires std::is_polymorphic_v<TObject> Caller(const TObject& object, const std::string& message = "")
+        : Caller(typeid(object), message) {}
 
-/// Null when it is there already.
-PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias);
-void ClosePopup(PopupContext& popups, PopupAlias alias);
+    const std::string& toString() const { return _message; }
+
+private:
+    Caller(const std::type_info& type, const std::string& message);
+
+    std::string _message;
+};
+
+/// Null when it is open or waits already.
+PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias, const Caller& caller = {},
+                       std::optional<PopupLayer> overridePopupLayer = {});
+/// Whether there was anything to close.
+bool ClosePopup(PopupContext& popups, PopupAlias alias, const Caller& caller = {},
+                bool isClosedByCloseButtonClick = false);
+/// All but the hints of the first match.
+void KillAllPopups(PopupContext& popups);
+/// Shows or hides a popup through its entity.
+void ReplacePopupRequest(PopupEntity& popup, PopupAlias alias, bool show, const Caller& caller = {});
+
+void ShowWaiting(PopupContext& popups, bool show, const Caller& caller = {}, const std::string& text = "",
+                 std::optional<PopupLayer> overridePopupLayer = {});
+void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller = {});
+/// Each message gets a popup of its own.
+PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
+                                const std::string& buttonText);
+
+/// Of several the one on the screen, then the first that waits, then the first that is going. Here and below Any stands
+/// for every popup.
+PopupEntity* GetPopupEntity(PopupContext& popups, PopupAlias alias);
+PopupEntity* GetPopupShowingEntity(PopupContext& popups, PopupAlias alias);
+
+bool IsShowingNow(PopupContext& popups, PopupAlias alias);
+/// Any one of them.
+bool IsShowingNow(PopupContext& popups, std::initializer_list<PopupAlias> aliases);
+bool IsPending(PopupContext& popups, PopupAlias alias);
+bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
+/// Nothing that shows lies above it.
+bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias);
+/// The lobby's boards stand still while one of them is chosen.
+bool IsBoardScrollLocked(PopupContext& popups);
+
+bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases);
+/// The hints of the first match.
+bool IsFtue(PopupAlias alias);
+/// The hints that come later.
+bool IsTutorial(PopupAlias alias);
+bool IsSpecialSale(PopupAlias alias);
+bool IsPregamePopup(PopupAlias alias);
 
 }  // namespace game

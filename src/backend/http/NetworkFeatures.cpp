@@ -6,6 +6,7 @@
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
+#include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 
@@ -58,12 +59,6 @@ private:
     Contexts& _contexts;
 };
 
-PopupEntity* FindConnectionLost(PopupContext& popups) {
-    for (PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (popup.popupRequest().Alias == PopupAlias::ConnectionLost && popup.popupRequest().Show) return &popup;
-    return nullptr;
-}
-
 class ShowDisconnectInPreloaderSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
 public:
     explicit ShowDisconnectInPreloaderSystem(Contexts& contexts)
@@ -82,12 +77,11 @@ private:
     }
 
     void Execute(const Entities&) override {
-        if (FindConnectionLost(_contexts.popup())) return;
-        PopupEntity& popup = _contexts.popup().CreateEntity();
-        popup.AddPopupRequest(PopupAlias::ConnectionLost, true);
-        popup.AddTextsInPopup("TRY AGAIN",
-                              "We couldn't find an internet connection, \n please check your connection and try again",
-                              "NO INTERNET CONNECTION");
+        PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost, *this);
+        if (!popup) return;
+        popup->AddTextsInPopup("TRY AGAIN",
+                               "We couldn't find an internet connection, \n please check your connection and try again",
+                               "NO INTERNET CONNECTION");
     }
 
     Contexts& _contexts;
@@ -105,8 +99,8 @@ private:
 
     /// Without these texts it says that the connection to a match was lost.
     void Execute(const Entities&) override {
-        PopupEntity* popup = FindConnectionLost(_popups);
-        if (popup && popup->hasTextsInPopup()) popup->ReplacePopupRequest(PopupAlias::ConnectionLost, false);
+        const PopupEntity* popup = GetPopupEntity(_popups, PopupAlias::ConnectionLost);
+        if (popup && popup->hasTextsInPopup()) ClosePopup(_popups, PopupAlias::ConnectionLost, *this);
     }
 
     PopupContext& _popups;

@@ -160,10 +160,8 @@ private:
 
     void Execute(const Entities&) override {
         GameInfoContext& gameInfo = _contexts.gameInfo();
-        if (gameInfo.isSrApiConnect() && gameInfo.isApiConnectionEstablished())
-            ClosePopup(_contexts.popup(), PopupAlias::Reconnection);
-        else
-            OpenPopup(_contexts.popup(), PopupAlias::Reconnection);
+        const bool isConnected = gameInfo.isSrApiConnect() && gameInfo.isApiConnectionEstablished();
+        ShowReconnectionPopup(_contexts.popup(), !isConnected, *this);
     }
 
     Contexts& _contexts;
