@@ -13,6 +13,12 @@ const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe
     {{"board", &LobbyLevelIconListViewItem::_boardItemRect}, {"progress", &LobbyLevelIconListViewItem::_progressWidget}},
     {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &AInjectableSource::type);
 
+/// Its pictures are named after the bundle that the board comes in.
+static std::string PlaceOf(const LevelInfoComponent& level) {
+    const std::string& url = level.ResourcesAtlasUrl;
+    return url.substr(url.find_last_of('/') + 1);
+}
+
 void LobbyLevelIconListViewItem::ViewEnable() {
     if (!_canvas) _canvas = object().GetComponent<engine::CanvasGroup>();
     MakeBindReady(false);
@@ -35,6 +41,7 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
     ViewId = _levelInfo->Index;
     UpdateData();
     BoardName(_levelInfo->Name);
+    BoardSprite(engine::Sprite::Find("boards/" + PlaceOf(*_levelInfo) + "-small"));
     IsUnlockRootEnabled(board->hasLevelInfoLock());
     if (board->hasLevelInfoLock()) UnlockLabelText(Format("Level {0}", board->levelInfoLock().NeededLevel));
     UpdateBets();
@@ -48,7 +55,6 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
 
 void LobbyLevelIconListViewItem::Updated(const LevelIconResourceComponent& resource) {
     IconSprite(resource.Icon);
-    IsIconEnabled(resource.Icon != nullptr);
     BageSprite(resource.SpecialBage);
     IsBageEnabled(resource.SpecialBage != nullptr);
 }

@@ -32,7 +32,7 @@ public:
 
     Bindable<std::string> BoardName{*this, "BoardName"};
     Bindable<engine::SpritePtr> IconSprite{*this, "IconSprite"};
-    Bindable<bool> IsIconEnabled{*this, "IsIconEnabled"};
+    Bindable<engine::SpritePtr> BoardSprite{*this, "BoardSprite"};
     Bindable<engine::SpritePtr> BageSprite{*this, "BageSprite"};
     Bindable<bool> IsBageEnabled{*this, "IsBageEnabled"};
     Bindable<std::int64_t> BetValue{*this, "BetValue"};

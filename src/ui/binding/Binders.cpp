@@ -4,8 +4,10 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "util/CounterComponent.h"
+#include "util/Numbers.h"
 
 namespace game {
 
@@ -41,9 +43,11 @@ engine::ComponentClass DescribeBinder(std::string_view name, std::initializer_li
     return engine::Describe<TBinder>(name, fields, {}, &ABinder::type);
 }
 
+/// Numbers are shown in the way of a balance.
 class TextBinder final : public ABinder {
     void Bind(const BoundValue& value) override {
-        object().GetComponent<engine::Text>()->text(ValueOr<std::string>(value, {}));
+        const auto* number = std::get_if<std::int64_t>(&value);
+        object().GetComponent<engine::Text>()->text(number ? ToBalanceFormat(*number) : ValueOr<std::string>(value, {}));
     }
 };
 const engine::ComponentClass textBinder = DescribeBinder<TextBinder>("TextBinder");
@@ -55,6 +59,13 @@ class CounterBinder final : public ABinder {
     }
 };
 const engine::ComponentClass counterBinder = DescribeBinder<CounterBinder>("CounterBinder");
+
+class SliderBinder final : public ABinder {
+    void Bind(const BoundValue& value) override {
+        object().GetComponent<engine::Slider>()->value(std::get<float>(value));
+    }
+};
+const engine::ComponentClass sliderBinder = DescribeBinder<SliderBinder>("SliderBinder");
 
 class ImageBinder final : public ABinder {
     void Bind(const BoundValue& value) override {
