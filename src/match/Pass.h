@@ -8,9 +8,9 @@ namespace game {
 struct Pass {
     int From = 0, To = 0;
     /// The dice it takes, in the order in which they are walked.
-    std::vector<int> UsedValues;
+    std::vector<int> UsedValues{};
     /// Points on the way where a single checker of the other side is hit.
-    std::vector<int> BlotIndexes;
+    std::vector<int> BlotIndexes{};
     bool Blot = false;
 
     friend bool operator==(const Pass&, const Pass&) = default;

@@ -1,0 +1,43 @@
+#include "match/Board.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstdlib>
+
+namespace game {
+
+Board::Board(const BoardState& state) {
+    for (int i = 0; i < TotalPoints; ++i) (*this)[i] = state.Points.at(i);
+    (*this)[AllyBarIndex] = state.BarPlayer;
+    (*this)[AllyOutIndex] = state.OffPlayer;
+    (*this)[EnemyBarIndex] = -state.BarOpponent;
+    (*this)[EnemyOutIndex] = -state.OffOpponent;
+}
+
+Board::operator BoardState() const {
+    const auto first = places_.begin() + Slot(0);
+    return {.BarPlayer = (*this)[AllyBarIndex],
+            .OffPlayer = (*this)[AllyOutIndex],
+            .BarOpponent = -(*this)[EnemyBarIndex],
+            .OffOpponent = -(*this)[EnemyOutIndex],
+            .Points = {first, first + TotalPoints}};
+}
+
+bool IsValid(const BoardState& state) {
+    if (state.Points.size() != Board::TotalPoints) return false;
+    const int offPoints[] = {state.BarPlayer, state.OffPlayer, state.BarOpponent, state.OffOpponent};
+    if (std::ranges::any_of(offPoints, [](int count) { return count < 0 || count > Board::TotalCheckers; })) return false;
+    std::int64_t player = state.BarPlayer + state.OffPlayer, opponent = state.BarOpponent + state.OffOpponent;
+    for (const std::int64_t count : state.Points) (count > 0 ? player : opponent) += std::abs(count);
+    return player <= Board::TotalCheckers && opponent <= Board::TotalCheckers;
+}
+
+int CountPips(const Board& board, GameplayPlayerType side) {
+    const bool isPlayer = side == GameplayPlayerType::Player;
+    int pips = 0;
+    for (int i = Board::AllyBarIndex; i <= Board::EnemyBarIndex; ++i)
+        pips += isPlayer ? std::max(board[i], 0) * (Board::TotalPoints - i) : std::max(-board[i], 0) * (i + 1);
+    return pips;
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <compare>
+
+#include "backend/records/BoardState.h"
+#include "match/GameplayPlayerType.h"
+
+namespace game {
+
+/// The checkers on all 28 places, told by their indexes: the player's count positive, the opponent's negative. The player
+/// goes up from its bar (-1) through the points 0..23 to its tray (100), the opponent down from 24 to 101.
+class Board {
+public:
+    static constexpr int AllyBarIndex = -1, EnemyBarIndex = 24;
+    static constexpr int AllyOutIndex = 100, EnemyOutIndex = 101;
+    static constexpr int TotalPoints = 24, TotalCheckers = 15;
+
+    Board() = default;
+    explicit Board(const BoardState& state);
+    explicit operator BoardState() const;
+
+    int& operator[](int index) { return places_[Slot(index)]; }
+    int operator[](int index) const { return places_[Slot(index)]; }
+
+    friend auto operator<=>(const Board&, const Board&) = default;
+
+private:
+    static constexpr int Slot(int index) { return index < AllyOutIndex ? index + 1 : index - AllyOutIndex + 26; }
+
+    std::array<int, TotalPoints + 4> places_{};
+};
+
+/// Whether a board from outside makes sense: 24 points and no more than 15 checkers a side.
+bool IsValid(const BoardState& state);
+
+/// How far the side's checkers have to go together.
+int CountPips(const Board& board, GameplayPlayerType side);
+
+}  // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/Component.h"
+#include "engine/ui/EventReceiver.h"
+#include "ui/InputEventType.h"
+
+namespace engine {
+class ViewScope;
+}
+
+namespace game {
+
+/// "PointerClick: popup_open", or without a sound of its own just "PointerClick".
+struct SoundTrigger {
+    InputEventType TriggerKind{};
+    std::string AudioClip;
+};
+
+void ReadValue(std::string_view text, const engine::ViewScope& scope, SoundTrigger& value);
+
+/// The one for that kind of event; null without one.
+const SoundTrigger* FindTrigger(const std::vector<SoundTrigger>& triggers, InputEventType kind);
+
+/// Gives a control its sounds. Triggers that name none have the usual one, see InputSoundView.
+class SoundInput final : public engine::Component, public engine::EventReceiver {
+public:
+    static const engine::ComponentClass type;
+
+    bool Receives(engine::EventKind kind) const override;
+    void OnEvent(engine::EventKind kind, const engine::EventData& data) override;
+
+private:
+    std::vector<SoundTrigger> _inputSoundTriggers;
+};
+
+}  // namespace game
