@@ -50,7 +50,7 @@ Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
 }
 
 GameInfoEntity* FindFavorite(const Boards& boards) {
-    const auto found = std::ranges::find_if(boards, &GameInfoEntity::isFavoriteBoard);
+    const auto found = std::ranges::find_if(boards, [](const auto* board) { return board->isFavoriteBoard(); });
     return found == boards.end() ? nullptr : *found;
 }
 

@@ -1,6 +1,7 @@
 #include "lobby/BoardUnlockFeature.h"
 
 #include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"

@@ -2,6 +2,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"

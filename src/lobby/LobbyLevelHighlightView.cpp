@@ -18,7 +18,7 @@ void LobbyLevelHighlightView::ViewEnable() {
 void LobbyLevelHighlightView::ViewDisable() { _highlightImage->SetActive(false); }
 
 void LobbyLevelHighlightView::LevelBoardHighLight() {
-    const GameInfoContext& gameInfo = C().gameInfo();
+    GameInfoContext& gameInfo = C().gameInfo();
     const std::string& board = _levelItemView->ViewId;
     _highlightImage->SetActive(gameInfo.hasLobbyBoard() && !board.empty() &&
                                gameInfo.lobbyBoard().HighlightBoardId == board);

@@ -104,14 +104,14 @@ void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> comp
         if (i != picked)
             Items()[i]->SlideTween(i < picked ? _centeringShift - width : _centeringShift + width, slideIn,
                                    _boardsSlideTime, delay);
-    engine::StartTween(object(), {{delay + _boardsSlideTime}}, [this, completed = std::move(completed)] {
+    engine::StartTween(object(), {{delay + _boardsSlideTime, {}}}, [this, completed = std::move(completed)] {
         completed();
         C().gameInfo().isSlideAnimationInProgress(false);
     });
 }
 
 PopupAlias LobbyLevelIconListView::GetPregamePopupAlias() const {
-    const BreakTheBoardContext& breakTheBoard = C().breakTheBoard();
+    BreakTheBoardContext& breakTheBoard = C().breakTheBoard();
     if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == StartLevel->LevelKey)
         return PopupAlias::BtbPregamePopup;
     if (StartLevel->IsAchievements && IsAchievementsFeatureOn(C().gameInfo()))

@@ -28,7 +28,7 @@ void LobbyLevelIconListViewItem::ViewEnable() {
 }
 
 void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
-    CancelTween(_alphaTween);
+    engine::CancelTween(_alphaTween);
     if (!board || !board->hasLevelInfo()) {
         _levelInfo.reset();
         _canvas->alpha = 0;
@@ -121,7 +121,7 @@ void LobbyLevelIconListViewItem::SlideTween(float slideDistance, bool slideIn, f
     const auto move = [this, from, to](float share) {
         _boardItemRect->anchoredPosition({from + (to - from) * share, _boardItemRect->anchoredPosition().y});
     };
-    _slideTween = engine::StartTween(object(), {{delay}, {time, move, engine::Ease::OutCubic}});
+    _slideTween = engine::StartTween(object(), {{delay, {}}, {time, move, engine::Ease::OutCubic}});
 }
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "lobby/TopBarView.h"
 
 #include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
 #include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
