@@ -16,6 +16,7 @@
 #include "gameflow/IdleFeature.h"
 #include "gameflow/SceneName.h"
 #include "gameflow/SessionSystems.h"
+#include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
 #include "popups/PopupRequests.h"
 #include "ui/IAbstractListener.h"
@@ -149,6 +150,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add(Notify(contexts, GameFlowMatcher::SoundSettings(), &GameFlowEntity::soundSettings,
                EventHandlersMatcher::SoundSettingsListener(), &EventHandlersEntity::soundSettingsListener));
     Add<StartLevelFeature>(contexts);
+    Add<ShowGameContextUpdateFeature>(contexts);
     Add<CompleteEndGameTimerButtonBlockSystem>(contexts);
     Add(Notify(contexts, GameFlowMatcher::SwitchMiniGame(), &GameFlowEntity::switchMiniGame,
                EventHandlersMatcher::SwitchMiniGameListener(), &EventHandlersEntity::switchMiniGameListener));
