@@ -116,11 +116,11 @@ std::vector<PassInfo> SplitLongPasses(const std::vector<Pass>& passes) {
         // Only the player's passes take several dice.
         for (std::size_t i = 0; i + 1 < pass.UsedValues.size(); ++i) {
             pass.To = pass.From + pass.UsedValues[i];
-            split.push_back(Serialize(pass));
+            split.push_back(Serialize(pass.From, pass.To));
             pass.From = pass.To;
         }
         pass.To = end;
-        split.push_back(Serialize(pass));
+        split.push_back(Serialize(pass.From, pass.To));
     }
     return split;
 }
