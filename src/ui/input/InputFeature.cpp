@@ -1,6 +1,9 @@
 #include "ui/input/InputFeature.h"
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/SpecialBoardsButtonsView.h"
+#include "ui/TopBarPanelView.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 namespace {
@@ -31,6 +34,8 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
+    systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.MoveTo(*this);
 }
 
