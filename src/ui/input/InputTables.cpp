@@ -1,4 +1,4 @@
-#include "ui/InputTables.h"
+#include "ui/input/InputTables.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,0 +1,78 @@
+#include "gameflow/GameStates.h"
+
+#include <random>
+
+#include "contexts/GameFlow.h"
+#include "engine/scene/Stage.h"
+
+namespace game {
+
+bool IsIn(GameFlowContext& gameFlow, GameState state) {
+    return gameFlow.hasGameState() && gameFlow.gameState().State == state;
+}
+
+bool IsNotIn(GameFlowContext& gameFlow, GameState state) { return !IsIn(gameFlow, state); }
+
+bool IsIn(GameFlowContext& gameFlow, BackToChallengeState state) {
+    return gameFlow.hasBackToChallengeFlow() && gameFlow.backToChallengeFlow().State == state;
+}
+
+bool IsNotIn(GameFlowContext& gameFlow, BackToChallengeState state) { return !IsIn(gameFlow, state); }
+
+bool IsLobbyExtended(GameState state) {
+    return state == GameState::Lobby || state == GameState::Challenge || state == GameState::BlackJack;
+}
+
+bool IsInLobbyExtended(GameFlowContext& gameFlow) {
+    return gameFlow.hasGameState() && IsLobbyExtended(gameFlow.gameState().State);
+}
+
+bool IsInGame(GameState state) { return state == GameState::Gameplay || state == GameState::BlackJack; }
+
+bool IsBoardScrollLocked(GameFlowContext& gameFlow) {
+    return gameFlow.hasGameplayResourcesState() && gameFlow.gameplayResourcesState().State != ResourceState::Clean;
+}
+
+bool IsInitiatedModule(GameFlowContext& gameFlow, ExtraModule module) {
+    for (const GameFlowEntity& entity : gameFlow.GetGroup(GameFlowMatcher::ExtraModule()).entities())
+        if (entity.extraModule().Name == module) return true;
+    return false;
+}
+
+static float ShareOf(Graduate milestone) {
+    switch (milestone) {
+        case Graduate::Init: return 0;
+        case Graduate::SignIn: return .36f;
+        case Graduate::LoggedIn: return .67f;
+        case Graduate::ConfigCatched: break;
+    }
+    return 1;
+}
+
+void ReplacePreloadedPercent(GameFlowContext& gameFlow, Graduate milestone) {
+    static std::minstd_rand random;
+    const float low = gameFlow.hasPreloadedPercent() ? gameFlow.preloadedPercent().Value : 0;
+    const auto [from, to] = std::minmax({low, ShareOf(milestone)});
+    gameFlow.ReplacePreloadedPercent(std::uniform_real_distribution(from, to)(random));
+}
+
+static void KeepScreenMode(GameFlowContext& gameFlow) {
+    static constexpr double Cooldown = 1;
+    gameFlow.ReplaceNextFullscreenSwitch(engine::Stage::current().clock().time() + Cooldown);
+}
+
+void SwitchFullScreen(GameFlowContext& gameFlow) {
+    if (gameFlow.hasNextFullscreenSwitch() &&
+        !engine::Stage::current().clock().isPast(gameFlow.nextFullscreenSwitch().Time))
+        return;
+    gameFlow.ReplaceControlFullscreen(!gameFlow.isFullscreenModeEnabled());
+    KeepScreenMode(gameFlow);
+}
+
+void IsFullscreenModeEnabled(GameFlowContext& gameFlow, bool isEnabled) {
+    if (isEnabled == gameFlow.isFullscreenModeEnabled()) return;
+    gameFlow.isFullscreenModeEnabled(isEnabled);
+    KeepScreenMode(gameFlow);
+}
+
+}  // namespace game

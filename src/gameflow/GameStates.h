@@ -1,0 +1,39 @@
+#pragma once
+
+#include "gameflow/BackToChallengeState.h"
+#include "gameflow/ExtraModule.h"
+#include "gameflow/GameState.h"
+#include "gameflow/Graduate.h"
+
+/// Where the game is: contexts.gameFlow().ReplaceGameState(state) moves it, from any state to any other. Setting the
+/// state that it is in already runs everything that reacts to it again.
+namespace game {
+
+class GameFlowContext;
+
+bool IsIn(GameFlowContext& gameFlow, GameState state);
+bool IsNotIn(GameFlowContext& gameFlow, GameState state);
+/// A step of the return to the challenge after a match.
+bool IsIn(GameFlowContext& gameFlow, BackToChallengeState state);
+bool IsNotIn(GameFlowContext& gameFlow, BackToChallengeState state);
+
+/// A screen that the player chooses the next game on.
+bool IsLobbyExtended(GameState state);
+/// Also false while there is no state.
+bool IsInLobbyExtended(GameFlowContext& gameFlow);
+bool IsInGame(GameState state);
+
+/// Whether a board is being made ready.
+bool IsBoardScrollLocked(GameFlowContext& gameFlow);
+/// Whether the game is on its way into or out of the module.
+bool IsInitiatedModule(GameFlowContext& gameFlow, ExtraModule module);
+
+/// Moves the preloader's bar some way towards the milestone.
+void ReplacePreloadedPercent(GameFlowContext& gameFlow, Graduate milestone);
+
+/// Asks for the other screen mode, unless it changed within the last second.
+void SwitchFullScreen(GameFlowContext& gameFlow);
+/// Records the mode that the screen is in.
+void IsFullscreenModeEnabled(GameFlowContext& gameFlow, bool isEnabled);
+
+}  // namespace game

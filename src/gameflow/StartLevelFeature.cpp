@@ -1,0 +1,396 @@
+#include "gameflow/StartLevelFeature.h"
+
+#include <filesystem>
+
+#include "analytics/BIEventNameEnum.h"
+#include "app/Timers.h"
+#include "contexts/BI.h"
+#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
+#include "contexts/Matching.h"
+#include "contexts/PlayWithFriends.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "contexts/Timers.h"
+#include "engine/rx/Observable.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
+#include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
+#include "util/Logger.h"
+
+namespace game {
+namespace {
+
+/// Where the lobby has the board: the special ones come after the others and a gap.
+int PositionInLobby(GameInfoContext& gameInfo, const std::string& levelKey) {
+    std::vector<const LevelInfoComponent*> boards;
+    for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
+        const LevelInfoComponent& level = entity.levelInfo();
+        if (!level.IsChallenge && !level.Invite && (!level.IsSpecial || gameInfo.isSpecialBoardsEnabled()))
+            boards.push_back(&level);
+    }
+    std::ranges::stable_sort(boards, {}, [](const auto* level) { return std::pair(level->IsSpecial, level->Order); });
+    const auto found = std::ranges::find(boards, levelKey, &LevelInfoComponent::Index);
+    if (found == boards.end()) return 0;
+    return static_cast<int>(found - boards.begin()) + (*found)->IsSpecial;
+}
+
+class StartScrollBoardsSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit StartScrollBoardsSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::StartLevel(), GameFlowMatcher::GameState()}),
+          _contexts(contexts) {}
+
+private:
+    static constexpr double ScrollDuration = .3;
+
+    bool Filter(GameFlowEntity&) override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        return gameFlow.hasStartLevel() && IsIn(gameFlow, GameState::Lobby) &&
+               !_contexts.playWithFriends().isPlayWithFriend() && !_contexts.gameInfo().isUpdateLevelInfos();
+    }
+
+    void Execute(const Entities&) override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        GameInfoContext& gameInfo = _contexts.gameInfo();
+        gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));
+        _scrolling = engine::rx::Timer(ScrollDuration)(
+            [&gameFlow](engine::Unit) { gameFlow.isBoardScrollAnimationFinished(true); });
+    }
+
+    Contexts& _contexts;
+    engine::Subscription _scrolling;
+};
+
+class StartLevelConditionSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit StartLevelConditionSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::BoardScrollAnimationFinished(),
+                                               GameFlowMatcher::StartLevel(), GameFlowMatcher::GameState()}),
+          _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return true; }
+
+    void Execute(const Entities&) override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        const bool isReady = IsReady();
+        if (gameFlow.isBoardScrollAnimationFinished() && !gameFlow.hasStartLevel())
+            gameFlow.isOpenLocationInputBlocker(false);
+        gameFlow.isBoardScrollAnimationFinished(false);
+        if (!gameFlow.hasStartLevel() || !isReady) return;
+        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
+        if (IsPossible(level))
+            Start(level->levelInfo());
+        else
+            gameFlow.RemoveStartLevel();
+    }
+
+    /// The lobby first brings the board to the middle.
+    bool IsReady() {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        return gameFlow.isBoardScrollAnimationFinished() || IsIn(gameFlow, GameState::Challenge) ||
+               _contexts.playWithFriends().isPlayWithFriend() || _contexts.increaseBet().isNewLevelPlayClicked();
+    }
+
+    bool IsPossible(const GameInfoEntity* level) {
+        static const Logger logger(typeid(StartLevelConditionSystem));
+        const bool isLaunching = _contexts.gameFlow().isAppLaunchInProgress();
+        const bool isPlaying = _contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).count() > 0;
+        if (!level) logger.Warning("RemoveStartLevel because levelInfoE == null");
+        if (isLaunching) logger.Warning("RemoveStartLevel because appLaunch not completed!");
+        if (isPlaying) logger.Warning("RemoveStartLevel because game already started");
+        return level && !isLaunching && !isPlaying;
+    }
+
+    void Start(const LevelInfoComponent& level) {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        const bool hasCoupon = !gameFlow.startLevel().CouponId.empty();
+        if (level.Type == LocationTypeEnum::BlackJack) return StartBlackJack(hasCoupon);
+        if (level.Type != LocationTypeEnum::Backgammon) return;
+        // With a description the player pays there.
+        if (gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon || CanPay(level))
+            gameFlow.isStartLoadLevel(true);
+        else
+            AskForCoins(level.Bet);
+    }
+
+    void StartBlackJack(bool hasCoupon) {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        if (hasCoupon) {
+            ShowInfoBubble(_contexts.popup(), "This coupon can't be used at the Blackjack tables");
+            return gameFlow.RemoveStartLevel();
+        }
+        gameFlow.isOpenLocationInputBlocker(false);
+        gameFlow.CreateEntity().isOpenBlackJackLocation(true);
+    }
+
+    bool CanPay(const LevelInfoComponent& level) {
+        return IsPlayerProfileExist(_contexts.playerData()) && Coins(_contexts.playerData()) >= level.Bet;
+    }
+
+    void AskForCoins(std::int64_t bet) {
+        GameFlowEntity& shortage = _contexts.gameFlow().CreateEntity();
+        shortage.AddNotEnoughCoins(bet);
+        shortage.AddOOCCallPoint("Level start action with no pregame popup.");
+        _contexts.gameFlow().RemoveStartLevel();
+    }
+
+    Contexts& _contexts;
+};
+
+class SaveLastPlayedLevelSystem final : public ecs::ReactiveSystem<MatchingEntity> {
+public:
+    explicit SaveLastPlayedLevelSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.matching(), {MatchingMatcher::Matching()}), _contexts(contexts) {}
+
+private:
+    bool Filter(MatchingEntity& entity) override {
+        return entity.hasMatching() && !_contexts.playWithFriends().isPlayWithFriend();
+    }
+
+    void Execute(const Entities& entities) override {
+        for (const MatchingEntity& entity : entities) {
+            const GameInfoEntity* known = GetLevelInfo(_contexts.gameInfo(), entity.matching().LevelKey);
+            if (!known) continue;
+            const LevelInfoComponent& level = known->levelInfo();
+            const std::string name = std::filesystem::path(level.ResourcesAtlasUrl).stem();
+            _contexts.gameFlow().ReplaceLastPlayedLevel(name, level.Index, level.Bet, level.IsSpecial);
+        }
+    }
+
+    Contexts& _contexts;
+};
+
+class SaveLastOpenedLocationIndexSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit SaveLastOpenedLocationIndexSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::StartLevel()}), _gameFlow(contexts.gameFlow()) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return _gameFlow.hasStartLevel(); }
+    void Execute(const Entities&) override {
+        _gameFlow.ReplaceLastOpenedLocationIndex(_gameFlow.startLevel().LevelKey);
+    }
+
+    GameFlowContext& _gameFlow;
+};
+
+class LoadingBoardReportStartTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit LoadingBoardReportStartTimerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {AddedOrRemoved(GameFlowMatcher::StartLevel())}), _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return true; }
+
+    void Execute(const Entities&) override {
+        CancelTimer(_contexts.timers(), TimerName::LoadLevelReport);
+        if (_contexts.gameFlow().hasStartLevel())
+            StartTimer(_contexts.timers(), TimerName::LoadLevelReport, TimeSpan::FromSeconds(30));
+    }
+
+    Contexts& _contexts;
+};
+
+class LoadingBoardReportTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
+public:
+    explicit LoadingBoardReportTimerCompletedSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _contexts(contexts) {}
+
+private:
+    bool Filter(TimersEntity& timer) override {
+        return IsTimerInState(timer, TimerName::LoadLevelReport, TimerStatus::Completed);
+    }
+
+    void Execute(const Entities&) override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        BIEntity& event = _contexts.bI().CreateEntity();
+        event.AddBIEvent(BIEventNameEnum::LoadingBoard);
+        event.AddBIEventSubType(gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
+        if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost, *this))
+            popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale",
+                                   "SOMETHING WENT WRONG");
+    }
+
+    Contexts& _contexts;
+};
+
+/// As long as something arrives, there is no reason to worry.
+class LoadingBoardReportUpdateTimerSystem final : public ecs::ReactiveSystem<GameResourcesEntity> {
+public:
+    explicit LoadingBoardReportUpdateTimerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameResources(),
+                         {AddedOrRemoved(GameResourcesMatcher::BoardResourcesDownloadProgress())}),
+          _timers(contexts.timers()) {}
+
+private:
+    bool Filter(GameResourcesEntity&) override { return true; }
+
+    void Execute(const Entities& entities) override {
+        const float progress = ProgressOf(entities);
+        if (progress == std::exchange(_progress, progress)) return;
+        TimersEntity* timer = GetTimerEntity(_timers, TimerName::LoadLevelReport, TimerStatus::Running);
+        if (timer && timer->hasElapsedTime()) timer->ReplaceElapsedTime(TimeSpan());
+    }
+
+    static float ProgressOf(const Entities& entities) {
+        for (const GameResourcesEntity& entity : entities)
+            if (entity.hasBoardResourcesDownloadProgress() && entity.boardResourcesDownloadProgress().Value != 1)
+                return entity.boardResourcesDownloadProgress().Value;
+        return 0;
+    }
+
+    TimersContext& _timers;
+    float _progress = 0;
+};
+
+class LoadingBoardReportCancelWhenPopupOpenSystem final : public ecs::ReactiveSystem<PopupEntity> {
+public:
+    explicit LoadingBoardReportCancelWhenPopupOpenSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _timers(contexts.timers()) {}
+
+private:
+    bool Filter(PopupEntity& popup) override {
+        return popup.hasPopupRequest() && popup.popupRequest().Show &&
+               (IsPregamePopup(popup.popupRequest().Alias) || popup.popupRequest().Alias == PopupAlias::Matching);
+    }
+    void Execute(const Entities&) override { CancelTimer(_timers, TimerName::LoadLevelReport); }
+
+    TimersContext& _timers;
+};
+
+class LoadingBoardReportCancelWhenGameStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit LoadingBoardReportCancelWhenGameStateChangeSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _timers(contexts.timers()) {}
+
+private:
+    bool Filter(GameFlowEntity& entity) override {
+        return entity.hasGameState() && !IsLobbyExtended(entity.gameState().State);
+    }
+    void Execute(const Entities&) override { CancelTimer(_timers, TimerName::LoadLevelReport); }
+
+    TimersContext& _timers;
+};
+
+/// Tells the player, and us, when a board doesn't arrive.
+class LoadingBoardReportFeature final : public ecs::Feature {
+public:
+    explicit LoadingBoardReportFeature(Contexts& contexts) {
+        Add<LoadingBoardReportStartTimerSystem>(contexts);
+        Add<LoadingBoardReportTimerCompletedSystem>(contexts);
+        Add<LoadingBoardReportUpdateTimerSystem>(contexts);
+        Add<LoadingBoardReportCancelWhenPopupOpenSystem>(contexts);
+        Add<LoadingBoardReportCancelWhenGameStateChangeSystem>(contexts);
+    }
+};
+
+class RemoveStartLevelWhenDescriptionPopupCloseSystem final : public ecs::ReactiveSystem<PopupEntity> {
+public:
+    explicit RemoveStartLevelWhenDescriptionPopupCloseSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _gameFlow(contexts.gameFlow()) {}
+
+private:
+    bool Filter(PopupEntity& popup) override {
+        return popup.hasPopupRequest() && !popup.popupRequest().Show && IsPregamePopup(popup.popupRequest().Alias) &&
+               popup.isPopupClosedByCloseButtonClick();
+    }
+    void Execute(const Entities&) override {
+        if (_gameFlow.hasStartLevel()) _gameFlow.RemoveStartLevel();
+    }
+
+    GameFlowContext& _gameFlow;
+};
+
+class RemoveLoadingBoardScreenBlockerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit RemoveLoadingBoardScreenBlockerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())}),
+          _gameFlow(contexts.gameFlow()) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return true; }
+    void Execute(const Entities&) override { _gameFlow.isOpenLocationInputBlocker(false); }
+
+    GameFlowContext& _gameFlow;
+};
+
+class RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem final
+    : public ecs::ReactiveSystem<CleanupEntity> {
+public:
+    explicit RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}),
+          _gameFlow(contexts.gameFlow()) {}
+
+private:
+    bool Filter(CleanupEntity& closed) override {
+        return !_gameFlow.hasStartLevel() && closed.hasUiPopupPlayAnimation() &&
+               IsPregamePopup(closed.uiPopupPlayAnimation().Alias);
+    }
+    void Execute(const Entities&) override { _gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean); }
+
+    GameFlowContext& _gameFlow;
+};
+
+class RemoveGameplayResourcesLoadingOnGameStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit RemoveGameplayResourcesLoadingOnGameStateChangeSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _gameFlow(contexts.gameFlow()) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return IsInLobbyExtended(_gameFlow); }
+    void Execute(const Entities&) override { _gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean); }
+
+    GameFlowContext& _gameFlow;
+};
+
+class WaitForGameplayResourcesSystem final : public ecs::ReactiveSystem<GameResourcesEntity> {
+public:
+    explicit WaitForGameplayResourcesSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameResources(),
+                         {GameResourcesMatcher::BoardResources(), GameResourcesMatcher::CheckersResources(),
+                          GameResourcesMatcher::LevelMusicResources()}),
+          _contexts(contexts) {}
+
+private:
+    bool Filter(GameResourcesEntity&) override {
+        const auto count = [this](const auto& matcher) { return _contexts.gameResources().GetGroup(matcher).count(); };
+        return count(GameResourcesMatcher::BoardResources()) > 0 &&
+               count(GameResourcesMatcher::CheckersResources()) == 2 &&
+               count(GameResourcesMatcher::LevelMusicResources()) > 0 && _contexts.gameFlow().hasStartLevel();
+    }
+
+    void Execute(const Entities&) override {
+        _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Downloaded);
+    }
+
+    Contexts& _contexts;
+};
+
+}  // namespace
+
+GameplayResourcesFeature::GameplayResourcesFeature(Contexts& contexts) {
+    Add<WaitForGameplayResourcesSystem>(contexts);
+}
+
+StartLevelFeature::StartLevelFeature(Contexts& contexts) {
+    Add<StartScrollBoardsSystem>(contexts);
+    Add<StartLevelConditionSystem>(contexts);
+    Add<SaveLastPlayedLevelSystem>(contexts);
+    Add<SaveLastOpenedLocationIndexSystem>(contexts);
+    Add<LoadingBoardReportFeature>(contexts);
+    Add<RemoveStartLevelWhenDescriptionPopupCloseSystem>(contexts);
+    Add<RemoveLoadingBoardScreenBlockerSystem>(contexts);
+    Add<RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem>(contexts);
+    Add<RemoveGameplayResourcesLoadingOnGameStateChangeSystem>(contexts);
+}
+
+}  // namespace game

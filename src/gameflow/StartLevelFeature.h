@@ -1,0 +1,25 @@
+#pragma once
+
+#include "ecs/Systems.h"
+
+namespace game {
+
+class Contexts;
+
+/// Takes a board from the player's choice to where its pictures are loaded:
+///
+///     contexts.gameFlow().ReplaceStartLevel(level.Index, needBoardDescriptionPopup, couponId, ...);
+///
+/// Whatever comes to nothing removes StartLevel again.
+class StartLevelFeature : public ecs::Feature {
+public:
+    explicit StartLevelFeature(Contexts& contexts);
+};
+
+/// Tells when all that the chosen board needs is there, and lets go of it afterwards.
+class GameplayResourcesFeature : public ecs::Feature {
+public:
+    explicit GameplayResourcesFeature(Contexts& contexts);
+};
+
+}  // namespace game

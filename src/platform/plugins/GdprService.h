@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "app/FbPermissionsPopupType.h"
+
+namespace game {
+
+class Contexts;
+struct GdprData;
+
+/// Whether the player has agreed to how the server treats personal data, and to what exactly. A new version of the text
+/// needs a new consent.
+class GdprService {
+public:
+    /// Without the rules nobody is asked.
+    explicit GdprService(Contexts& contexts, bool useAcceptanceRules = true)
+        : _contexts(contexts), _useAcceptanceRules(useAcceptanceRules) {}
+
+    /// The server's texts and versions; null until it has answered.
+    std::shared_ptr<game::GdprData> GdprData;
+
+    bool isAccepted() const;
+    /// Remembers the player's answer to the versions of now.
+    void ApplyCurrentVersionAsAccepted(bool currentVersionWasAccepted);
+    /// Sets the flag GdprAccepted of the Plugins context, which lets a waiting login go on.
+    void ApplyAcceptStatusToData();
+
+    /// Which popup asks.
+    FbPermissionsPopupType GetFbPermissionsPopupType() const;
+    std::string GetTitleText() const;
+    std::string GetDescriptionText() const;
+    void SetDescriptionText(const std::string& text);
+    std::string GetPolicyText() const;
+    std::string GetButtonText() const;
+    std::string GetCheckboxText() const;
+
+    /// For the log.
+    std::string toString() const;
+
+private:
+    bool isTermsOnly() const { return GetFbPermissionsPopupType() == FbPermissionsPopupType::ToS; }
+    std::string CurrentVersion() const;
+    std::string AcceptedVersion() const;
+
+    Contexts& _contexts;
+    bool _useAcceptanceRules;
+    /// Counts when the server names no version that could be remembered.
+    bool _isAcceptedInThisRun = false;
+};
+
+}  // namespace game

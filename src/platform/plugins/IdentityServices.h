@@ -1,0 +1,90 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+/// Accounts of other services that a player can sign in with. A service answers by its flags in the Plugins context, in
+/// a later frame if it likes: Initialized shows its buttons; each login ends with LoggedIn or FailedToLogIn, which are
+/// cleared before, so that every answer is news.
+namespace game {
+
+class PluginsContext;
+
+class IFacebookService {
+public:
+    virtual ~IFacebookService() = default;
+    virtual void Initialize() = 0;
+    virtual void LogIn() = 0;
+    virtual void LogOut() = 0;
+    /// Empty when nobody has signed in.
+    virtual std::string GetToken() const = 0;
+};
+
+class IGoogleGameService {
+public:
+    virtual ~IGoogleGameService() = default;
+    virtual void Initialize() = 0;
+    /// Until the first login was answered, whatever the answer.
+    virtual bool isAllowedToAutoLogin() const = 0;
+    virtual void LogIn() = 0;
+    virtual void LogOut() = 0;
+    /// Each token serves for one login at the server.
+    virtual void GetToken(std::function<void(const std::string&)> callback) = 0;
+};
+
+class IAppleService {
+public:
+    virtual ~IAppleService() = default;
+    virtual void Initialize() = 0;
+    virtual void SignInWithApple() = 0;
+    /// Without asking the player.
+    virtual void AttemptQuickLogin() = 0;
+    virtual void SignOut() = 0;
+    virtual std::string GetToken() const = 0;
+    virtual std::string GetUserNickname() const = 0;
+};
+
+/// These stand where a service can't be reached: it never shows a button, and every login fails.
+class FacebookService final : public IFacebookService {
+public:
+    explicit FacebookService(PluginsContext& plugins) : _plugins(plugins) {}
+
+    void Initialize() override {}
+    void LogIn() override;
+    void LogOut() override {}
+    std::string GetToken() const override { return ""; }
+
+private:
+    PluginsContext& _plugins;
+};
+
+class GoogleGameService final : public IGoogleGameService {
+public:
+    explicit GoogleGameService(PluginsContext& plugins) : _plugins(plugins) {}
+
+    void Initialize() override {}
+    bool isAllowedToAutoLogin() const override { return false; }
+    void LogIn() override;
+    void LogOut() override {}
+    void GetToken(std::function<void(const std::string&)> callback) override { callback(""); }
+
+private:
+    PluginsContext& _plugins;
+};
+
+class AppleService final : public IAppleService {
+public:
+    explicit AppleService(PluginsContext& plugins) : _plugins(plugins) {}
+
+    void Initialize() override {}
+    void SignInWithApple() override { AttemptQuickLogin(); }
+    void AttemptQuickLogin() override;
+    void SignOut() override {}
+    std::string GetToken() const override { return ""; }
+    std::string GetUserNickname() const override { return ""; }
+
+private:
+    PluginsContext& _plugins;
+};
+
+}  // namespace game

@@ -1,0 +1,105 @@
+#include "app/EntityExtentions.h"
+#include "contexts/Contexts.h"
+#include "contexts/Input.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "ui/animators/IAnimatedPopup.h"
+
+/// An Input entity with UiPopupPlayAnimation says that a popup is open: from the start of its show animation to the end
+/// of its hide animation.
+namespace game {
+namespace {
+
+IAnimatedPopup* PopupOf(const engine::Animator& animator) {
+    return animator.object().GetComponentInParent<IAnimatedPopup>();
+}
+
+struct Place {
+    explicit Place(const IAnimatedPopup* popup)
+        : alias(popup ? popup->GetPopupAlias() : PopupAlias::Any),
+          layer(popup ? popup->GetPopupLayer() : PopupLayer::DefaultPopup) {}
+
+    PopupAlias alias;
+    PopupLayer layer;
+};
+
+InputEntity* FindMark(const Place& place) {
+    for (InputEntity& mark :
+         Contexts::sharedInstance().input().GetGroup(InputMatcher::UiPopupPlayAnimation()).entities())
+        if (mark.uiPopupPlayAnimation().Alias == place.alias && mark.uiPopupPlayAnimation().Layer == place.layer)
+            return &mark;
+    return nullptr;
+}
+
+void MarkOpen(const Place& place) {
+    if (FindMark(place)) return;  // it comes again before it was gone
+    InputEntity& mark = Contexts::sharedInstance().input().CreateEntity();
+    mark.isDontDestroy(true);
+    mark.AddUiPopupPlayAnimation(place.alias, place.layer);
+}
+
+void MarkClosed(const Place& place) {
+    if (InputEntity* mark = FindMark(place)) DestroyAndNotifyCleanup(*mark);
+}
+
+/// For each state of a popup's animator.
+class PopupStateMachineBehaviour final : public engine::StateBehaviour {
+public:
+    static const engine::ComponentClass type;
+
+    void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
+        IAnimatedPopup* popup = PopupOf(animator);
+        const bool isHidden = state.name == "Hidden";
+        if (popup) {
+            popup->SetInteractAvailability(true);
+            isHidden ? popup->OnPopupShowAnimation(true) : popup->OnPopupHideAnimation(true);
+        }
+        if (!isHidden || animator.GetBool("Show")) return;
+        animator.object().SetActive(false);
+        MarkClosed(Place(popup));
+    }
+
+    void Exit(engine::Animator& animator, const engine::AnimatorState& state) override {
+        IAnimatedPopup* popup = PopupOf(animator);
+        const bool isHidden = state.name == "Hidden";
+        if (popup) {
+            isHidden ? popup->OnPopupHideAnimation(false) : popup->OnPopupShowAnimation(false);
+            popup->SetInteractAvailability(false);
+        }
+        if (isHidden || state.name == "Initial") MarkOpen(Place(popup));
+    }
+};
+
+/// The spin wheel's animator has states of its own.
+class SpinWheelStateMachineBehaviour final : public engine::StateBehaviour {
+public:
+    static const engine::ComponentClass type;
+
+    void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
+        if (state.name == "Hide") MarkClosed(Place(PopupOf(animator)));
+    }
+    void Exit(engine::Animator& animator, const engine::AnimatorState& state) override {
+        if (state.name == "Show") MarkOpen(Place(PopupOf(animator)));
+    }
+};
+
+/// Bubbles switch themselves off.
+class BubbleStateMachineBehaviour final : public engine::StateBehaviour {
+public:
+    static const engine::ComponentClass type;
+
+    void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
+        if (state.name == "Hidden") animator.object().SetActive(false);
+    }
+};
+
+}  // namespace
+
+const engine::ComponentClass PopupStateMachineBehaviour::type =
+    engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour");
+const engine::ComponentClass SpinWheelStateMachineBehaviour::type =
+    engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour");
+const engine::ComponentClass BubbleStateMachineBehaviour::type =
+    engine::Describe<BubbleStateMachineBehaviour>("BubbleStateMachineBehaviour");
+
+}  // namespace game

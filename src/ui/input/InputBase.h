@@ -1,0 +1,58 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "app/ViewBase.h"
+#include "engine/ui/EventReceiver.h"
+#include "ui/InputEventType.h"
+
+namespace game {
+
+class InputEntity;
+
+/// A control as the game's logic knows it. What the player does to it becomes an entity with InputEvent, which the
+/// HandleViewInputSystem of its view finds in the next pass of the systems.
+class InputBase : public engine::Component,
+                  public engine::EventReceiver,
+                  public engine::ApplicationHook,
+                  public IInputBase {
+public:
+    static const engine::ComponentClass type;
+
+    /// Its name in ViewsLookup.
+    std::string ElementAlias;
+    /// What it reports: a bit for each InputEventType.
+    int Mask = 1 << static_cast<int>(InputEventType::PointerClick);
+    /// One that isn't reports nothing, whatever it looks like.
+    bool Interactable = true;
+    /// The back key presses it.
+    bool IsCloseBehaviour = false;
+    /// Interactable as it was before everything was blocked. Who clears it keeps what the element is now.
+    std::optional<bool> TempInteractableValueForBlockEverythingFeature;
+
+    /// The view that it belongs to; null only by a mistake of the screen.
+    ViewBase* View();
+    int ViewAlias();
+
+    virtual void Block(bool isUsable);
+    virtual void Unblock();
+
+    bool Receives(engine::EventKind kind) const override;
+    void OnEvent(engine::EventKind kind, const engine::EventData& data) override;
+    void OnApplicationFocus(bool focused) override;
+
+protected:
+    /// Null when the event isn't wanted now.
+    virtual InputEntity* PushEvent(InputEventType type, const engine::EventData& data);
+
+    void OnCreated() override;
+
+private:
+    bool Accepts(InputEventType type, const engine::EventData& data) const;
+
+    bool _isDragInProgress = false;
+    engine::Ref<ViewBase> _view;
+};
+
+}  // namespace game

@@ -1,0 +1,35 @@
+#include "ui/input/InputFeature.h"
+
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+namespace {
+
+class SystemsByView {
+public:
+    explicit SystemsByView(Contexts& contexts) : _contexts(contexts) {}
+
+    template <class TSystem>
+    void Add() {
+        auto system = std::make_unique<TSystem>(_contexts);
+        const int view = system->view();
+        _systems[view] = std::move(system);
+    }
+    void MoveTo(ecs::Feature& feature) {
+        for (auto& [view, system] : _systems) feature.Add(std::move(system));
+    }
+
+private:
+    Contexts& _contexts;
+    std::map<int, std::unique_ptr<HandleViewInputSystem>> _systems;
+};
+
+}  // namespace
+
+InputFeature::InputFeature(Contexts& contexts) {
+    // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
+    SystemsByView systems(contexts);
+    systems.MoveTo(*this);
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "backend/records/UserInfo.h"
+#include "backend/records/Wb.h"
+#include "contexts/Featured.h"
+#include "contexts/PlayerData.h"
+#include "gameflow/GameFlow.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedQueueFeature.h"
+
+namespace game {
+
+using enum FeaturedQueueStepAlias;
+
+class FeaturedQueueTests : public GameFlowTests {
+protected:
+    FeaturedQueueTests() {
+        systems.Add<FeaturedQueueFeature>(contexts);
+        systems.Initialize();
+        ConfigSignature config;
+        config.UserInfo = std::make_shared<UserInfo>();
+        config.UserInfo->Wb = std::make_shared<Wb>(Wb{5000});
+        Configure(config);
+        Step();
+    }
+
+    void EnterLobby(const std::string& answer) {
+        Enter(GameState::Lobby);
+        ASSERT_EQ(core.calls.size(), 1);
+        core.calls[0].Answer(answer);
+        core.calls.clear();
+        Step();
+    }
+
+    FeaturedQueueStepAlias Current() { return GetCurrentStepAlias(contexts.featured()); }
+    bool isOver() { return !gameFlow.isAppLaunchInProgress() && contexts.featured().count() == 0; }
+};
+
+TEST_F(FeaturedQueueTests, TheLaunchShowsWhatTheServerWantsAndThereIsReasonFor) {
+    EXPECT_TRUE(gameFlow.isAppLaunchInProgress());
+    contexts.playerData().isHasPendingVaultLastChance(true);
+    EnterLobby(
+        R"({"flow_items":[{"type":"Nonsense"},{"type":"RateUs"},{"type":"unlocklocation"},{"type":"Welcome"}]})");
+    Step(.3);
+    EXPECT_EQ(Current(), Welcome);
+    ASSERT_TRUE(IsOpen(PopupAlias::Welcome));
+    EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::Welcome)->welcomBonusInfo().Amount, 5000);
+    Step(5);
+    EXPECT_TRUE(gameFlow.isAppLaunchInProgress());
+
+    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    Step(.3);
+    EXPECT_TRUE(isOver());
+    EXPECT_FALSE(contexts.playerData().isHasPendingVaultLastChance());
+}
+
+TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {
+    Enter(GameState::Lobby);
+    core.calls.at(0).Fail(500);
+    Step(.5);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, ComingBackToTheLobbyAsksAgainButNeverTwiceAtOnce) {
+    gameFlow.isBackToLobbyInProgress(true);
+    Enter(GameState::Lobby);
+    Enter(GameState::Lobby);
+    EnterLobby(R"({"flow_items":[{"type":"Welcome"}]})");
+    Enter(GameState::Lobby);
+    EXPECT_TRUE(core.calls.empty()) << "the queue is under way";
+    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    Step(.3);
+    EXPECT_TRUE(isOver());
+    EXPECT_FALSE(gameFlow.isBackToLobbyInProgress());
+
+    Enter(GameState::Lobby);
+    EXPECT_TRUE(core.calls.empty()) << "nothing says that the player was away";
+    gameFlow.isBackToLobbyInProgress(true);
+    EnterLobby(R"({"flow_items":[]})");
+    Step(.2);
+    EXPECT_FALSE(gameFlow.isBackToLobbyInProgress());
+}
+
+TEST_F(FeaturedQueueTests, StepsJoinBeforeTheEndAndLeaveWithThePlayer) {
+    EXPECT_THROW(Enqueue(contexts.featured(), Welcome), std::runtime_error);
+    EnterLobby(R"({"flow_items":[{"type":"Welcome"},{"type":"Welcome"}]})");
+    Enqueue(contexts.featured(), HeistTimeIsUp);
+    Enqueue(contexts.featured(), TreasurePortalTimeIsUp);
+    std::map<int, FeaturedQueueStepAlias> queue;
+    for (const FeaturedEntity& item : contexts.featured().GetGroup(FeaturedMatcher::QueueItem()).entities())
+        queue[item.order().Value] = item.queueItem().StepAlias;
+    EXPECT_THAT(queue, testing::ElementsAre(testing::Pair(0, Welcome), testing::Pair(1, Welcome),
+                                            testing::Pair(2, HeistTimeIsUp), testing::Pair(3, TreasurePortalTimeIsUp),
+                                            testing::Pair(4, Finished)));
+
+    gameFlow.ReplaceStartLevel("10", false, "", false, false, 0, 0);
+    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    Step(.3);
+    EXPECT_TRUE(isOver());
+    EXPECT_FALSE(IsOpen(PopupAlias::Welcome));
+}
+
+}  // namespace game

@@ -1,0 +1,157 @@
+#include "contexts/AppStart.h"
+#include "contexts/EventHandlers.h"
+#include "contexts/Input.h"
+#include "contexts/Purchases.h"
+#include "gameflow/GameFlow.h"
+#include "gameflow/PreloadingCompleteSystem.h"
+#include "ui/IAbstractListener.h"
+
+namespace game {
+
+using testing::ElementsAre;
+
+class GameStateTests : public GameFlowTests {
+protected:
+    GameStateTests() {
+        systems.Add<PreloadingCompleteSystem>(contexts);
+        systems.Initialize();
+    }
+};
+
+TEST_F(GameStateTests, TheGameGoesFromItsStartToTheLobby) {
+    EXPECT_TRUE(IsIn(gameFlow, GameState::Initialising));
+    contexts.appStart().ReplaceCurrentState(StartState::ThirdPartyReady);
+    Step();
+    EXPECT_TRUE(IsIn(gameFlow, GameState::SignIn));
+
+    Enter(GameState::Preloader);
+    GameFlowEntity& first = gameFlow.CreateEntity();
+    GameFlowEntity& second = gameFlow.CreateEntity();
+    first.isPreloaderLoading(true);
+    second.isPreloaderLoading(true);
+    Step();
+    first.Destroy();
+    Step(2);
+    EXPECT_TRUE(IsIn(gameFlow, GameState::Preloader)) << "something is still loading";
+    second.Destroy();
+    Step(.9);
+    EXPECT_TRUE(IsIn(gameFlow, GameState::Preloader));
+    Step(.3);
+    EXPECT_TRUE(IsIn(gameFlow, GameState::Lobby));
+}
+
+TEST_F(GameStateTests, AGameThatIsLeftWhileItLoadsDoesNotComeBack) {
+    Enter(GameState::Preloader);
+    GameFlowEntity& loading = gameFlow.CreateEntity();
+    loading.isPreloaderLoading(true);
+    loading.Destroy();
+    Step();
+    Enter(GameState::ExitGame);
+    Step(2);
+    EXPECT_TRUE(IsIn(gameFlow, GameState::ExitGame));
+}
+
+TEST_F(GameStateTests, ListenersHearOfEveryState) {
+    struct : IAbstractListener<GameStateComponent> {
+        void Updated(const GameStateComponent& component) override { states.push_back(component.State); }
+        std::vector<GameState> states;
+    } listener;
+    contexts.eventHandlers().CreateEntity().AddGameStateListeners(&listener);
+    Step();
+    Enter(GameState::Lobby);
+    Enter(GameState::Lobby);
+    EXPECT_THAT(listener.states, ElementsAre(GameState::Initialising, GameState::Lobby, GameState::Lobby));
+}
+
+TEST_F(GameStateTests, TheClockCountsFramesAndWholeSeconds) {
+    Step(.5);
+    EXPECT_EQ(gameFlow.gameTime().Time, 0);
+    EXPECT_EQ(gameFlow.gameTimeMilliseconds().Time, 500);
+    EXPECT_NEAR(gameFlow.gameDeltaTime().TimeDelta, .1, 1e-5);
+    Step(2);
+    EXPECT_EQ(gameFlow.gameTime().Time, 2);
+}
+
+TEST_F(GameStateTests, ReloadingStartsAnewFromTheSplashScreen) {
+    contexts.gameInfo().isSrApiConnect(true);
+    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    gameFlow.isReloadApplication(true);
+    Step();
+    EXPECT_TRUE(IsIn(gameFlow, GameState::ExitGame));
+    EXPECT_FALSE(contexts.gameInfo().isSrApiConnect());
+    EXPECT_FALSE(IsOpen(PopupAlias::Settings));
+    Step(.3);
+    EXPECT_TRUE(scenes.loaded.empty());
+    Step(.3);
+    EXPECT_THAT(scenes.loaded, ElementsAre("Splash"));
+}
+
+TEST_F(GameStateTests, TheBarMovesTowardsItsMilestone) {
+    ReplacePreloadedPercent(gameFlow, Graduate::SignIn);
+    const float signedIn = gameFlow.preloadedPercent().Value;
+    EXPECT_THAT(signedIn, testing::AllOf(testing::Ge(0), testing::Le(.36f)));
+    ReplacePreloadedPercent(gameFlow, Graduate::LoggedIn);
+    EXPECT_THAT(gameFlow.preloadedPercent().Value, testing::AllOf(testing::Ge(signedIn), testing::Le(.67f)));
+}
+
+TEST_F(GameStateTests, TheScreenModeSwitchesOnceASecond) {
+    SwitchFullScreen(gameFlow);
+    EXPECT_TRUE(gameFlow.controlFullscreen().Enable);
+    gameFlow.RemoveControlFullscreen();
+    Step(.4);
+    SwitchFullScreen(gameFlow);
+    EXPECT_FALSE(gameFlow.hasControlFullscreen());
+
+    IsFullscreenModeEnabled(gameFlow, true);
+    Step(.8);
+    SwitchFullScreen(gameFlow);
+    EXPECT_FALSE(gameFlow.hasControlFullscreen()) << "less than a second after the window changed by itself";
+    Step(.2);
+    SwitchFullScreen(gameFlow);
+    EXPECT_FALSE(gameFlow.controlFullscreen().Enable);
+}
+
+TEST_F(GameStateTests, AnExpiredSessionIsToldOnEveryScreen) {
+    Enter(GameState::Lobby);
+    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    gameFlow.ReplaceSessionExpired(SessionExpiredType::NotAutorized);
+    Step();
+    EXPECT_FALSE(IsOpen(PopupAlias::Settings));
+    EXPECT_TRUE(IsOpen(PopupAlias::SessionExpired));
+
+    KillAllPopups(contexts.popup());
+    Enter(GameState::Gameplay);
+    EXPECT_TRUE(IsOpen(PopupAlias::SessionExpired));
+}
+
+TEST_F(GameStateTests, OnlyPlayersWhoDoNothingLoseTheirSession) {
+    ConfigSignature config;
+    config.Ftrs = std::make_shared<Ftrs>();
+    config.Ftrs->Idletime = {true, 1};
+    Configure(config);
+    Step(50);
+    contexts.input().CreateEntity().AddInputEvent(1, "", 2, InputEventType::PointerClick, nullptr);
+    Step(50);
+    EXPECT_FALSE(gameFlow.hasSessionExpired());
+    Step(12);
+    EXPECT_EQ(gameFlow.sessionExpired().ExpirationType, SessionExpiredType::IdleTime);
+}
+
+TEST_F(GameStateTests, AStoreCoversTheGameUntilThePurchaseEndsInAnyWay) {
+    contexts.gameInfo().CreateEntity().AddSendPurchaseRequest(nullptr);
+    Step();
+    EXPECT_TRUE(gameFlow.isApplicationHovered());
+    contexts.purchases().ReplacePurchasedProduct("p", "", "", false, StoreFailureReason::UserCancelled);
+    Step();
+    EXPECT_FALSE(gameFlow.isApplicationHovered());
+}
+
+TEST_F(GameStateTests, AnAccountInUseElsewhereAsksOnce) {
+    gameFlow.isSwitchSessionEvent(true);
+    Step();
+    EXPECT_TRUE(IsOpen(PopupAlias::SwitchSessionPopup));
+    EXPECT_TRUE(gameFlow.isBlockJsTopPanelButtons());
+    EXPECT_FALSE(gameFlow.isSwitchSessionEvent());
+}
+
+}  // namespace game

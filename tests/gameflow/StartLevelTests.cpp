@@ -1,0 +1,176 @@
+#include "backend/records/Level.h"
+#include "contexts/BI.h"
+#include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Matching.h"
+#include "contexts/PlayWithFriends.h"
+#include "contexts/PlayerData.h"
+#include "gameflow/GameFlow.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
+
+namespace game {
+
+class StartLevelTests : public GameFlowTests {
+protected:
+    StartLevelTests() {
+        const auto level = [](int id, std::int64_t bet, LocationTypeEnum type = LocationTypeEnum::Backgammon) {
+            Level level;
+            level.LevelId = id;
+            level.MinBet = bet;
+            level.Type = type;
+            level.BoardAssetUrl = "https://cdn/boards/mossford.atlas";
+            return level;
+        };
+        std::vector levels{level(10, 100), level(20, 500), level(30, 500), level(40, 500, LocationTypeEnum::BlackJack)};
+        levels[1].IsSpecial = true;
+        UpdateLevelInfos(contexts.gameInfo(), levels);
+        contexts.gameInfo().isSpecialBoardsEnabled(true);
+        CreatePlayerProfileEntity(contexts.playerData(), 1007).ReplaceWallet(100);
+        systems.Initialize();
+        Enter(GameState::Lobby);
+    }
+
+    void Start(const std::string& level, bool withDescription = false, const std::string& coupon = "") {
+        gameFlow.isStartLoadLevel(false);
+        gameFlow.isOpenLocationInputBlocker(true);
+        gameFlow.ReplaceStartLevel(level, withDescription, coupon, false, false, 0, 0);
+    }
+
+    bool IsAskedForCoins() { return gameFlow.GetGroup(GameFlowMatcher::NotEnoughCoins()).count() > 0; }
+};
+
+TEST_F(StartLevelTests, TheLobbyScrollsToTheBoardBeforeItLoads) {
+    Start("10");
+    Step(.2);
+    EXPECT_EQ(contexts.gameInfo().selectedBoard().SelectedBoardIndex, 0);
+    EXPECT_FALSE(gameFlow.isStartLoadLevel());
+    Step(.3);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel()) << "the coins are just enough";
+    EXPECT_EQ(gameFlow.lastOpenedLocationIndex().Index, "10");
+    EXPECT_TRUE(gameFlow.isOpenLocationInputBlocker());
+}
+
+TEST_F(StartLevelTests, SpecialBoardsComeAfterTheOthersAndAGap) {
+    const std::pair<const char*, int> positions[] = {{"10", 0}, {"30", 1}, {"40", 2}, {"20", 4}, {"99", 0}};
+    for (const auto& [level, position] : positions) {
+        Start(level, true);
+        Step();
+        EXPECT_EQ(contexts.gameInfo().selectedBoard().SelectedBoardIndex, position) << level;
+    }
+}
+
+TEST_F(StartLevelTests, ABoardThatThePlayerCannotPayAsksForCoins) {
+    Start("30", true);
+    Step(.5);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel()) << "its description asks for the coins";
+    Start("30", false, "coupon");
+    Step(.5);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+    EXPECT_FALSE(IsAskedForCoins());
+
+    Start("30");
+    Step(.5);
+    EXPECT_FALSE(gameFlow.isStartLoadLevel() || gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
+    ASSERT_TRUE(IsAskedForCoins());
+    GameFlowEntity* shortage = gameFlow.GetGroup(GameFlowMatcher::NotEnoughCoins()).single();
+    EXPECT_EQ(shortage->notEnoughCoins().CoinsRequired, 500);
+}
+
+TEST_F(StartLevelTests, BlackjackOpensItsTableButTakesNoCoupon) {
+    const auto tables = gameFlow.GetGroup(GameFlowMatcher::OpenBlackJackLocation());
+    Start("40", false, "coupon");
+    Step(.5);
+    EXPECT_FALSE(gameFlow.hasStartLevel() || IsAskedForCoins());
+    EXPECT_EQ(tables.count(), 0);
+    Start("40");
+    Step(.5);
+    EXPECT_EQ(tables.count(), 1);
+    EXPECT_TRUE(gameFlow.hasStartLevel());
+}
+
+TEST_F(StartLevelTests, NothingStartsInTheMiddleOfSomethingElse) {
+    const auto isRefused = [this](const std::string& level) {
+        Start(level);
+        Step(.5);
+        return !gameFlow.isStartLoadLevel() && !gameFlow.hasStartLevel();
+    };
+    EXPECT_TRUE(isRefused("99"));
+    gameFlow.isAppLaunchInProgress(true);
+    EXPECT_TRUE(isRefused("10"));
+    gameFlow.isAppLaunchInProgress(false);
+    contexts.gameplay().CreateEntity().Put(GetLevelInfo(contexts.gameInfo(), "10")->levelInfo());
+    EXPECT_TRUE(isRefused("10"));
+}
+
+TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
+    contexts.playWithFriends().isPlayWithFriend(true);
+    Start("10");
+    Step();
+    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+}
+
+TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedOnce) {
+    Start("10", true);
+    Step(20);
+    Start("10", true);
+    Step(20);
+    GameResourcesEntity& board = contexts.gameResources().CreateEntity();
+    board.AddBoardResourcesDownloadProgress(.5f);
+    Step(29);
+    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost)) << "something arrived";
+    Step(2);
+    ASSERT_TRUE(IsOpen(PopupAlias::ConnectionLost));
+    EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::ConnectionLost)->textsInPopup().ButtonText, "RELOAD");
+    EXPECT_EQ(contexts.bI().GetGroup(BIMatcher::BIEvent()).single()->bIEventSubType().Value, "10");
+}
+
+TEST_F(StartLevelTests, NobodyWaitsForABoardAnyMoreOnceItsDescriptionShows) {
+    Start("10", true);
+    Step(20);
+    OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    Step(20);
+    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost));
+
+    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    Step();
+    EXPECT_TRUE(gameFlow.hasStartLevel()) << "the player went on to the match";
+    OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true);
+    Step();
+    EXPECT_FALSE(gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
+}
+
+TEST_F(StartLevelTests, TheBoardIsReadyWhenAllItsPartsAre) {
+    const auto state = [this] { return gameFlow.gameplayResourcesState().State; };
+    Start("10", true);
+    Step();
+    GameResourcesContext& resources = contexts.gameResources();
+    resources.CreateEntity().AddBoardResources(nullptr);
+    resources.CreateEntity().AddLevelMusicResources(nullptr);
+    resources.CreateEntity().AddCheckersResources({}, {}, nullptr, nullptr, nullptr);
+    Step();
+    EXPECT_EQ(state(), ResourceState::Clean);
+    resources.CreateEntity().AddCheckersResources({}, {}, nullptr, nullptr, nullptr);
+    Step();
+    EXPECT_EQ(state(), ResourceState::Downloaded);
+    EXPECT_TRUE(IsBoardScrollLocked(gameFlow));
+
+    TellClosed(PopupAlias::BoardDescriptionPopup);
+    EXPECT_EQ(state(), ResourceState::Downloaded) << "the match needs them";
+    gameFlow.RemoveStartLevel();
+    TellClosed(PopupAlias::BoardDescriptionPopup);
+    EXPECT_EQ(state(), ResourceState::Clean);
+}
+
+TEST_F(StartLevelTests, RemembersTheBoardOfTheLastMatch) {
+    contexts.matching().ReplaceMatching({}, "20");
+    Step();
+    EXPECT_EQ(gameFlow.lastPlayedLevel().Name, "mossford");
+    EXPECT_TRUE(gameFlow.lastPlayedLevel().IsSpecial);
+    contexts.matching().ReplaceMatching({}, "99");
+    Step();
+    EXPECT_EQ(gameFlow.lastPlayedLevel().Index, "20");
+}
+
+}  // namespace game

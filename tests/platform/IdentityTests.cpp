@@ -1,0 +1,110 @@
+#include "TemporaryFolder.h"
+#include "app/EngineServices.h"
+#include "backend/records/GdprData.h"
+#include "backend/records/MtcInfo.h"
+#include "backend/records/Profile.h"
+#include "contexts/Contexts.h"
+#include "contexts/Plugins.h"
+#include "engine/Stepped.h"
+#include "engine/platform/Files.h"
+#include "engine/platform/Preferences.h"
+#include "Providers.h"
+#include "platform/login/DeviceAssistant.h"
+#include "platform/plugins/GdprService.h"
+#include "platform/plugins/PlayerOrigins.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::FieldsAre;
+
+TEST(DeviceAssistantTest, NamesTheDeviceForEver) {
+    const TemporaryFolder device, other;
+    const std::string id = DeviceAssistant::DeviceId(device.path());
+    EXPECT_FALSE(id.empty());
+    EXPECT_NE(DeviceAssistant::DeviceId(other.path()), id);
+
+    for (const char* damage : {"no json", R"({"deviceId":""})", "[]"}) {
+        engine::WriteFile(device / "bg.dat", damage);
+        EXPECT_EQ(DeviceAssistant::DeviceId(device.path()), id) << damage;
+    }
+    engine::WriteFile(device / "bg.dat", R"({"model":"B2","deviceId":"an older one"})");
+    EXPECT_EQ(DeviceAssistant::DeviceId(device.path()), "an older one");
+}
+
+struct GdprServiceTest : Stepped {
+    TemporaryFolder folder;
+    engine::Preferences preferences{folder / "preferences"};
+    Contexts contexts;
+    EngineServices services{contexts, preferences, nullptr, folder.path()};
+};
+
+TEST_F(GdprServiceTest, AsksAgainForEachNewVersion) {
+    const auto isAccepted = [&](const GdprData& data) {
+        GdprService service(contexts);
+        service.GdprData = std::make_shared<GdprData>(data);
+        return service.isAccepted();
+    };
+    const auto accept = [&](const GdprData& data) {
+        GdprService service(contexts);
+        service.GdprData = std::make_shared<GdprData>(data);
+        service.ApplyCurrentVersionAsAccepted(true);
+        EXPECT_TRUE(service.isAccepted());
+    };
+    GdprData consent{.Show = true, .V = "3", .TosV = "2", .Type = FbPermissionsPopupType::Gdpr};
+    EXPECT_FALSE(isAccepted(consent));
+    accept(consent);
+    EXPECT_TRUE(contexts.plugins().isGdprAccepted());
+    EXPECT_TRUE(isAccepted(consent));
+    consent.V = "4";
+    EXPECT_FALSE(isAccepted(consent));
+
+    GdprData terms{.Show = true, .V = "4", .TosV = "5", .Type = FbPermissionsPopupType::ToS};
+    EXPECT_FALSE(isAccepted(terms));
+    accept(terms);
+    EXPECT_TRUE(isAccepted(terms));
+    EXPECT_FALSE(isAccepted(consent)) << "the terms say nothing about personal data";
+
+    accept({.Show = true});
+    EXPECT_FALSE(isAccepted({.Show = true})) << "without a version it can't be remembered";
+    EXPECT_TRUE(isAccepted({.Show = false}));
+    EXPECT_TRUE(isAccepted({.Show = true, .Accepted = true}));
+    EXPECT_FALSE(GdprService(contexts).isAccepted());
+    EXPECT_TRUE(GdprService(contexts, false).isAccepted());
+}
+
+TEST(PlayerOriginsTest, CouponsComeBeforeNotificationsAndAdvertisements) {
+    PluginsContext plugins;
+    EXPECT_FALSE(GetMarketingSource(plugins));
+    plugins.CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::Attribution, "summer", "banner");
+    plugins.CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::Coupon, "Coupon", "17");
+    plugins.CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::Coupon, "Coupon", "18");
+    plugins.CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::PushNotification, "sale", "push");
+    EXPECT_THAT(*GetMarketingSource(plugins), FieldsAre("Coupon", "17", false));
+}
+
+TEST(PlayerOriginsTest, ProfilesAreCompleteWhenGooglesTokenHasCome) {
+    PluginsContext plugins;
+    Providers providers(plugins);
+    std::vector<std::string> told;
+    const auto ask = [&] {
+        GetProfilesData(plugins, [&](const std::vector<Profile>& profiles) {
+            told.clear();
+            for (const Profile& profile : profiles)
+                told.push_back(ToText(profile.ProfileType) + ' ' + profile.AccessToken + profile.ProfileData.Nickname);
+        });
+    };
+    ask();
+    EXPECT_THAT(told, ElementsAre());
+    providers.facebook.LogIn();
+    providers.apple.SignInWithApple();
+    ask();
+    EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn"));
+    providers.google.LogIn();
+    ask();
+    EXPECT_EQ(told.size(), 2);
+    providers.google.GiveToken();
+    EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn", "GoogleGameServices g-token"));
+}
+
+}  // namespace game
