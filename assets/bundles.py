@@ -5,7 +5,6 @@ A path is a packed picture (art/...), a packed sound (sounds/...) or a view (vie
 
 PLACES = ["ambergate", "heatherdown", "highfell", "kingsfall", "lanternhollow", "mossford", "quickbell", "rosehallow",
           "saltmere", "starholm"]
-ROLLS = ["bg_dice_roll_1", "bg_dice_roll_grass", *(f"bg_dice_roll_leather_{i}" for i in range(1, 6)), "bg_piece_dropped_leather"]
 
 
 def board(place):
@@ -17,7 +16,4 @@ def board(place):
 
 
 def bundles():
-    return {
-        **{f"locations/{place}": board(place) for place in PLACES},
-        "locations/dice_sounds": {name: f"sounds/{name}" for name in ROLLS},
-    }
+    return {f"locations/{place}": board(place) for place in PLACES}

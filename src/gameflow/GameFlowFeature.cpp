@@ -19,6 +19,7 @@
 #include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
 #include "popups/PopupRequests.h"
+#include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
 #include "util/Logger.h"
 
@@ -160,6 +161,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<SwitchSessionEventSystem>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
+    Add<LoadResourcesFeature>(contexts);
 }
 
 }  // namespace game

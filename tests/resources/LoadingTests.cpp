@@ -13,9 +13,10 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "resources/Downloads.h"
+#include "resources/LevelResources.h"
+#include "resources/LoadResourcesFeature.h"
 #include "resources/MobileAssetStorage.h"
 #include "resources/ResourceLoadingFeature.h"
-#include "resources/StartLoadLevelSystem.h"
 #include "util/LogTargets.h"
 
 namespace game {
@@ -57,7 +58,10 @@ def bundles():
             answer({.body = *file});
         };
         preferences.SetString("assetBundle_url_key", server.url() + "/bundles");
-        systems.Add<ResourceLoadingFeature>(contexts).Add<StartLoadLevelSystem>(contexts);
+        systems.Add<ResourceLoadingFeature>(contexts)
+            .Add<CleanupGameplayResourcesSystem>(contexts)
+            .Add<StartLoadLevelSystem>(contexts)
+            .Add<LoadResourcesFeature>(contexts);
         contexts.plugins().isBootstrapInitialized(true);
     }
 
@@ -68,6 +72,7 @@ def bundles():
             network.RunFrame();
             Frame();
             systems.Execute();
+            systems.Cleanup();
         }
     }
 
@@ -142,6 +147,58 @@ TEST_F(LoadingTests, ABoardThatCannotBeShownIsNamedAndTheNextOneOpens) {
     Choose("Mossford");
     Step();
     EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));
+}
+
+TEST_F(LoadingTests, OnlyTheBoardThatWillBePlayedIsKept) {
+    Choose("Mossford");
+    Step(2);
+    contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean);
+    Step();
+    EXPECT_FALSE(BoardResourcesAvailable(resources, "1")) << "the player has left while it was on its way";
+    Choose("Hill");
+    Step();
+    EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));
+    contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean);
+    Step();
+    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).count(), 0u);
+}
+
+TEST_F(LoadingTests, TheLobbyGetsItsCardsAndAsksAgainForThoseThatFailed) {
+    const TemporaryFolder packed;
+    engine::WriteFile(packed / "index.tsv",
+                      "places/mossford-card\t4\t2\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\n"
+                      "backgrounds/lobby\t4\t2\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\n");
+    engine::Sprite::AddFolder(packed.path());
+    const auto add = [&](const std::string& index, const std::string& icon, const std::string& badge) {
+        LevelInfoComponent level;
+        level.Index = index;
+        level.IconUrl = server.url() + icon;
+        if (!badge.empty()) level.SpecialBageUrl = server.url() + badge;
+        contexts.gameInfo().CreateEntity().Put(level);
+    };
+    add("1", "/art/places/mossford-card.png", "");
+    add("2", "/assets/art/picture.png", "/assets/art/picture.png?badge");
+    const auto card = [&](const std::string& index) {
+        for (const GameResourcesEntity& entity :
+             resources.GetGroup(GameResourcesMatcher::LevelIconResource()).entities())
+            if (entity.levelIconResource().LevelIndex == index) return entity.levelIconResource();
+        return LevelIconResourceComponent();
+    };
+    Step();
+    isFailing = true;
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    Step(20);
+    EXPECT_EQ(card("1").Icon, engine::Sprite::Find("places/mossford-card"));
+    EXPECT_EQ(card("2").Icon, engine::Sprite::Find("backgrounds/lobby"));
+
+    isFailing = false;
+    requests.clear();
+    contexts.gameInfo().CreateEntity().isConnectionRestored(true);
+    Step(20);
+    EXPECT_EQ(card("2").Icon->size(), engine::Vector2(4, 2));
+    EXPECT_TRUE(card("2").SpecialBage);
+    EXPECT_EQ(requests.size(), 2u);
+    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::ReadyToDestroy()).count(), 0u);
 }
 
 TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {

@@ -34,4 +34,16 @@ private:
     engine::Subscription _manifest, _bundle;
 };
 
+/// Lets go of all that when nobody is going to play there any more.
+class CleanupGameplayResourcesSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit CleanupGameplayResourcesSystem(Contexts& contexts);
+
+private:
+    bool Filter(GameFlowEntity& entity) override;
+    void Execute(const Entities& entities) override;
+
+    Contexts& _contexts;
+};
+
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "resources/StartLoadLevelSystem.h"
+#include "resources/LevelResources.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -28,6 +28,14 @@ bool BoardResourcesAvailable(GameResourcesContext& resources, const std::string&
         });
 }
 
+/// A board has the bundle of its own name, or shares the one that its address names.
+static std::string BundleOf(const LevelInfoComponent& levelInfo, const std::vector<std::string>& bundles) {
+    const std::string sharedName = std::filesystem::path(levelInfo.ResourcesAtlasUrl).stem();
+    const std::string own = "locations/" + ToBundleAcceptableName(levelInfo.Name);
+    const std::string shared = "locations/" + ToBundleAcceptableName(sharedName);
+    return std::ranges::count(bundles, own) || sharedName.empty() ? own : shared;
+}
+
 StartLoadLevelSystem::StartLoadLevelSystem(Contexts& contexts)
     : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::StartLoadLevel()}), _contexts(contexts) {}
 
@@ -43,14 +51,6 @@ void StartLoadLevelSystem::Execute(const Entities&) {
     DownloadResourcesForLevel(level->levelInfo());
 }
 
-/// A board has the bundle of its own name, or shares the one that its address names.
-static std::string BundleOf(const LevelInfoComponent& levelInfo, const std::vector<std::string>& bundles) {
-    const std::string sharedName = std::filesystem::path(levelInfo.ResourcesAtlasUrl).stem();
-    const std::string own = "locations/" + ToBundleAcceptableName(levelInfo.Name);
-    const std::string shared = "locations/" + ToBundleAcceptableName(sharedName);
-    return std::ranges::count(bundles, own) || sharedName.empty() ? own : shared;
-}
-
 void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
     logger.Debug("DownloadResourcesForLevel : {0}", levelInfo.Name);
     _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::InProgress);
@@ -63,7 +63,9 @@ void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& l
 
 void StartLoadLevelSystem::LoadFromBundle(const std::string& bundleName, const std::string& locationId) {
     const auto process = [=, this](const engine::AssetBundlePtr& bundle) {
-        ProcessAssetBundle(*bundle, locationId);
+        // Unless the player has thought better of it.
+        if (_contexts.gameFlow().gameplayResourcesState().State == ResourceState::InProgress)
+            ProcessAssetBundle(*bundle, locationId);
         return engine::Unit();
     };
     const auto report = [this](float value) { UpdateProgress(value); };
@@ -122,6 +124,23 @@ void StartLoadLevelSystem::FailLoadLevel(std::exception_ptr failure) {
     gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean);
     gameFlow.isOpenLocationInputBlocker(false);
     ShowInfoBubble(_contexts.popup(), "Error on loading board");
+}
+
+CleanupGameplayResourcesSystem::CleanupGameplayResourcesSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}), _contexts(contexts) {}
+
+bool CleanupGameplayResourcesSystem::Filter(GameFlowEntity& entity) {
+    return entity.hasGameplayResourcesState() && entity.gameplayResourcesState().State == ResourceState::Clean;
+}
+
+void CleanupGameplayResourcesSystem::Execute(const Entities&) {
+    const auto loaded = _contexts.gameResources().GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).entities();
+    for (GameResourcesEntity& entity : loaded) {
+        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
+        IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
+        if (level) bundles.UnloadFromBundleName(BundleOf(level->levelInfo(), bundles.ManifestBundlesNames()));
+        entity.Destroy();
+    }
 }
 
 }  // namespace game
