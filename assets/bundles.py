@@ -3,6 +3,8 @@
 A path is a packed picture (art/...), a packed sound (sounds/...) or a view (views/...).
 """
 
+from pathlib import Path
+
 PLACES = ["ambergate", "heatherdown", "highfell", "kingsfall", "lanternhollow", "mossford", "quickbell", "rosehallow",
           "saltmere", "starholm"]
 
@@ -15,5 +17,12 @@ def board(place):
             **pieces}
 
 
+def popups():
+    """A bundle for each popup, named after it. The same for all screens."""
+    views = (Path(__file__).parent / "views/popups").glob("*.xml")
+    return {f"popups/{view.stem.lower()}_{screen}": {"view": f"views/popups/{view.stem}"}
+            for view in sorted(views) for screen in ("mobile", "web")}
+
+
 def bundles():
-    return {f"locations/{place}": board(place) for place in PLACES}
+    return {**{f"locations/{place}": board(place) for place in PLACES}, **popups()}

@@ -18,6 +18,7 @@
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
+#include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
@@ -159,6 +160,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ReloadApplicationSystem>(contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
+    Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
     Add<LoadResourcesFeature>(contexts);

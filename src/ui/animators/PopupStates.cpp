@@ -45,8 +45,6 @@ void MarkClosed(const Place& place) {
 /// For each state of a popup's animator.
 class PopupStateMachineBehaviour final : public engine::StateBehaviour {
 public:
-    static const engine::ComponentClass type;
-
     void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
         IAnimatedPopup* popup = PopupOf(animator);
         const bool isHidden = state.name == "Hidden";
@@ -73,8 +71,6 @@ public:
 /// The spin wheel's animator has states of its own.
 class SpinWheelStateMachineBehaviour final : public engine::StateBehaviour {
 public:
-    static const engine::ComponentClass type;
-
     void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
         if (state.name == "Hide") MarkClosed(Place(PopupOf(animator)));
     }
@@ -86,20 +82,16 @@ public:
 /// Bubbles switch themselves off.
 class BubbleStateMachineBehaviour final : public engine::StateBehaviour {
 public:
-    static const engine::ComponentClass type;
-
     void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
         if (state.name == "Hidden") animator.object().SetActive(false);
     }
 };
 
+const engine::ComponentClass behaviours[] = {
+    engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour"),
+    engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour"),
+    engine::Describe<BubbleStateMachineBehaviour>("BubbleStateMachineBehaviour"),
+};
+
 }  // namespace
-
-const engine::ComponentClass PopupStateMachineBehaviour::type =
-    engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour");
-const engine::ComponentClass SpinWheelStateMachineBehaviour::type =
-    engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour");
-const engine::ComponentClass BubbleStateMachineBehaviour::type =
-    engine::Describe<BubbleStateMachineBehaviour>("BubbleStateMachineBehaviour");
-
 }  // namespace game

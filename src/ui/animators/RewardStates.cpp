@@ -1,0 +1,128 @@
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Challenge.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Popup.h"
+#include "contexts/VirtualItems.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "popups/PopupRequests.h"
+#include "util/Logger.h"
+
+/// What waits until a reward, a prize or the dice have been shown.
+namespace game {
+namespace {
+
+using engine::Animator, engine::AnimatorState, engine::StateBehaviour;
+
+Contexts& C() { return Contexts::sharedInstance(); }
+
+class DiceDropBehaviour final : public StateBehaviour {
+public:
+    void Enter(Animator&, const AnimatorState&) override { SetDropped(true); }
+    void Exit(Animator&, const AnimatorState&) override { SetDropped(false); }
+
+private:
+    static void SetDropped(bool isDropped) {
+        static const Logger logger(typeid(DiceDropBehaviour));
+        C().gameplay().isDiceDropped(isDropped);
+        logger.Debug("isDiceDropped: {0}", isDropped ? "true" : "false");
+    }
+};
+
+class ChallengeCollectStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Enter(Animator&, const AnimatorState&) override { C().challenge().isChallengeCollectAnimationPlaying(true); }
+    void Exit(Animator&, const AnimatorState&) override { C().challenge().isChallengeCollectAnimationPlaying(false); }
+};
+
+class BlessingItemStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Exit(Animator&, const AnimatorState&) override {
+        VirtualItemsContext& items = C().virtualItems();
+        if (!items.hasBlessingAnimation() || !items.blessingAnimation().IsBlessingAnimationPlaying) return;
+        const BlessingAnimationComponent blessing = items.blessingAnimation();
+        items.ReplaceBlessingAnimation(blessing.ItemId, blessing.PlayerType, false);
+    }
+};
+
+class GenericCollectStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Exit(Animator&, const AnimatorState&) override {
+        GameFlowContext& gameFlow = C().gameFlow();
+        const auto shown = gameFlow.GetGroup(
+            GameFlowMatcher::AllOf({GameFlowMatcher::CurrentlyShownReward(), GameFlowMatcher::CollectReward()}));
+        if (shown.count() > 0) EndMessageIfCollected(gameFlow, shown.entities()[0].collectReward().MessageId);
+        gameFlow.CreateEntity().isShowNextCollectReward(true);
+    }
+
+private:
+    static void EndMessageIfCollected(GameFlowContext& gameFlow, const std::string& message) {
+        for (GameFlowEntity& entity : gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress()).entities()) {
+            const CollectMessageProgressComponent& progress = entity.collectMessageProgress();
+            if (progress.MessageId != message) continue;
+            if (progress.MessageItemsCount == progress.AlreadyCollectedItems) entity.Destroy();
+            return;
+        }
+    }
+};
+
+class BtbPromotionEndItemShownStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Enter(Animator&, const AnimatorState&) override { C().breakTheBoard().isEndPromotionCanCollectPrize(true); }
+};
+
+class BtbPromotionEndCollectStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Exit(Animator&, const AnimatorState&) override {
+        BreakTheBoardContext& board = C().breakTheBoard();
+        const PopupEntity* popup = GetPopupEntity(C().popup(), PopupAlias::BtbPromotionEnd);
+        if (!popup) return;
+        const int next = board.hasEndPromotionCurrentPrize() ? board.endPromotionCurrentPrize().Index + 1 : 0;
+        const int count =
+            popup->hasEndPromotionPrize() ? static_cast<int>(popup->endPromotionPrize().Prizes.size()) : 0;
+        if (next > 0 && next < count) {
+            board.ReplaceEndPromotionCurrentPrize(next);
+            board.CreateEntity().isEndPromotionShowNextPrize(true);
+            return;
+        }
+        ClosePopup(C().popup(), PopupAlias::BtbPromotionEnd, *this);
+        if (next > 0 && count > 0) board.RemoveEndPromotionCurrentPrize();
+    }
+};
+
+class CloseItemAchievedPopupStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Enter(Animator&, const AnimatorState&) override {
+        ClosePopup(C().popup(), PopupAlias::LobbyVirtualItemAchieved, *this);
+    }
+};
+
+class JackpotWinnerPopupStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Exit(Animator&, const AnimatorState&) override {
+        ClosePopup(C().popup(), PopupAlias::JackpotWinnerPopup, *this);
+        ClosePopup(C().popup(), PopupAlias::YouWonJackpotPopup, *this);
+    }
+};
+
+class VaultProgressPopupStateMachineBehaviour final : public StateBehaviour {
+public:
+    void Exit(Animator&, const AnimatorState&) override { ClosePopup(C().popup(), PopupAlias::VaultProgress, *this); }
+};
+
+const engine::ComponentClass behaviours[] = {
+    engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
+    engine::Describe<ChallengeCollectStateMachineBehaviour>("ChallengeCollectStateMachineBehaviour"),
+    engine::Describe<BlessingItemStateMachineBehaviour>("BlessingItemStateMachineBehaviour"),
+    engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
+    engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),
+    engine::Describe<BtbPromotionEndCollectStateMachineBehaviour>("BtbPromotionEndCollectStateMachineBehaviour"),
+    engine::Describe<CloseItemAchievedPopupStateMachineBehaviour>("CloseItemAchievedPopupStateMachineBehaviour"),
+    engine::Describe<JackpotWinnerPopupStateMachineBehaviour>("JackpotWinnerPopupStateMachineBehaviour"),
+    engine::Describe<VaultProgressPopupStateMachineBehaviour>("VaultProgressPopupStateMachineBehaviour"),
+};
+
+}  // namespace
+}  // namespace game

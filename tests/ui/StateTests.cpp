@@ -1,0 +1,100 @@
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Input.h"
+#include "contexts/Popup.h"
+#include "engine/Views.h"
+#include "engine/animation/Animator.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+/// An animator whose state First has the behaviours, and Second has none.
+class StateTests : public Views {
+protected:
+    StateTests() {
+        contexts.Reset();
+        files["animators/next.xml"] = R"(
+            <Animator name="next" start="A"><Parameter name="Go" type="bool"/><Parameter name="Stop" type="bool"/>
+              <State name="A"/></Animator>)";
+    }
+    ~StateTests() override { contexts.Reset(); }
+
+    engine::Animator& Make(const std::string& behaviours, const std::string& components = "") {
+        files["animators/states.xml"] = R"(
+            <Animator name="states" start="First"><Parameter name="blinkSyncTime" type="float" value="0.75"/>
+              <State name="First" clip="first">)" +
+                                        behaviours + R"(</State><State name="Second"/></Animator>
+            <Clip name="first" length="2"/>)";
+        engine::SceneObject& object =
+            Load("<View animator='states'>" + components + "<Object name='Next' animator='next'/></View>");
+        Frame();
+        return *object.GetComponent<engine::Animator>();
+    }
+    void Leave(engine::Animator& animator) {
+        animator.Play("Second");
+        Frame();
+    }
+    void Again(engine::Animator& animator) {
+        animator.Play("First");
+        Frame();
+    }
+
+    Contexts& contexts = Contexts::sharedInstance();
+};
+
+TEST_F(StateTests, EachPrizeOfABoardIsShownThenThePopupCloses) {
+    BreakTheBoardContext& board = contexts.breakTheBoard();
+    engine::Animator& animator = Make("<BtbPromotionEndCollectStateMachineBehaviour/>");
+    OpenPopup(contexts.popup(), PopupAlias::BtbPromotionEnd)->AddEndPromotionPrize({{}, {}, {}}, 3);
+    board.ReplaceEndPromotionCurrentPrize(0);
+    for (const int expected : {1, 2}) {
+        Leave(animator);
+        EXPECT_EQ(board.endPromotionCurrentPrize().Index, expected);
+        EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbPromotionEnd));
+        Again(animator);
+    }
+    EXPECT_EQ(board.GetGroup(BreakTheBoardMatcher::EndPromotionShowNextPrize()).count(), 2u);
+    Leave(animator);
+    EXPECT_FALSE(board.hasEndPromotionCurrentPrize());
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbPromotionEnd));
+}
+
+TEST_F(StateTests, AMessageEndsWithItsLastReward) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    engine::Animator& animator = Make("<GenericCollectStateMachineBehaviour/>");
+    CollectRewardComponent reward;
+    reward.MessageId = "gift";
+    GameFlowEntity& shown = gameFlow.CreateEntity();
+    shown.Put(reward);
+    shown.isCurrentlyShownReward(true);
+    GameFlowEntity& progress = gameFlow.CreateEntity();
+    progress.AddCollectMessageProgress("gift", 2, 1);
+    Leave(animator);
+    const auto messages = gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress());
+    EXPECT_EQ(messages.count(), 1u);
+    progress.ReplaceCollectMessageProgress("gift", 2, 2);
+    Again(animator);
+    Leave(animator);
+    EXPECT_EQ(messages.count(), 0u);
+    EXPECT_EQ(gameFlow.GetGroup(GameFlowMatcher::ShowNextCollectReward()).count(), 2u);
+}
+
+TEST_F(StateTests, OneAnimatorTellsTheNext) {
+    engine::Animator& animator =
+        Make("<FinishAnimatorEventStateMachineBehaviour events='Go: OnStateEnter: true, Stop: OnStateExit: true'/>",
+             "<AnimatorEventCourier next='Next'/>");
+    const engine::Animator& next = *animator.object().Find("Next")->GetComponent<engine::Animator>();
+    EXPECT_TRUE(next.GetBool("Go"));
+    EXPECT_FALSE(next.GetBool("Stop"));
+    Leave(animator);
+    EXPECT_TRUE(next.GetBool("Stop"));
+}
+
+TEST_F(StateTests, ThingsBlinkInStep) {
+    engine::Animator& animator = Make("<BlinkAnimSyncStateMachineBehaviour/>");
+    Frames(6);
+    EXPECT_NEAR(animator.GetFloat("blinkSyncTime"), .05, .001);
+}
+
+}  // namespace game
