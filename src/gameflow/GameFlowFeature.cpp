@@ -20,6 +20,7 @@
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "popups/PopupRequests.h"
+#include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
 #include "util/Logger.h"
 
@@ -162,6 +163,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
+    Add<LoadResourcesFeature>(contexts);
 }
 
 }  // namespace game
