@@ -103,16 +103,15 @@ void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& t
         logger.Info("The login from before the restart goes on");
         return Succeed(std::move(stored));
     }
-    GetProfilesData(_contexts.plugins(),
-                    [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
+    GetProfilesData(_contexts.plugins(), [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
 }
 
 std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<LoginType>& types) const {
     const IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
     if (!preferences.HasKey(PlayerPrefsEnum::AuthResponse)) return nullptr;
     auto login = std::make_shared<Login>(ReadJson<Login>(preferences.GetString(PlayerPrefsEnum::AuthResponse)));
-    const bool coversAll = std::ranges::all_of(
-        types, [&](LoginType type) { return std::ranges::count(login->ActiveProfiles, type) > 0; });
+    const bool coversAll =
+        std::ranges::all_of(types, [&](LoginType type) { return std::ranges::count(login->ActiveProfiles, type) > 0; });
     return coversAll ? login : nullptr;
 }
 
@@ -128,8 +127,8 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
         Succeed(std::make_shared<Login>(request.Response));
     };
     const auto onFailure = [this](std::exception_ptr failure) { OnProfilesRefused(MessageOf(failure)); };
-    _answer = _contexts.dI().requestManager()->Send(std::move(data),
-                                                    DeepLink(_contexts.mobile(), "", "&"))(onAnswer, onFailure);
+    _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
+                                                                                                            onFailure);
 }
 
 void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& accounts) {

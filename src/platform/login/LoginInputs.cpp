@@ -16,9 +16,12 @@ namespace game {
 HandleSignInViewInputSystem::HandleSignInViewInputSystem(Contexts& contexts)
     : HandleViewInputSystem(contexts, ViewsLookup::SignInViewName), _contexts(contexts) {
     OnClick(ViewsLookup::SignInView::PlayAsGuest, [this] { LogIn(WithGoogle({LoginType::Guest})); });
-    OnClick(ViewsLookup::SignInView::LogInFacebook,
-            [this] { LogIn(WithGoogle({LoginType::Guest, LoginType::Facebook})); });
-    OnClick(ViewsLookup::SignInView::SignInWithApple, [this] { LogIn({LoginType::Guest, LoginType::AppleSignIn}, true); });
+    OnClick(ViewsLookup::SignInView::LogInFacebook, [this] {
+        LogIn(WithGoogle({LoginType::Guest, LoginType::Facebook}));
+    });
+    OnClick(ViewsLookup::SignInView::SignInWithApple, [this] {
+        LogIn({LoginType::Guest, LoginType::AppleSignIn}, true);
+    });
 }
 
 std::vector<LoginType> HandleSignInViewInputSystem::WithGoogle(std::vector<LoginType> types) const {

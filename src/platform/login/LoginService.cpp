@@ -58,9 +58,8 @@ std::vector<LoginType> LoginService::activeProfiles() const {
 }
 
 void LoginService::activeProfiles(const std::vector<LoginType>& profiles) {
-    preferences().SetString(PlayerPrefsEnum::ActiveProfilesKey, Join(profiles, [](LoginType type) {
-                                return std::to_string(static_cast<int>(type));
-                            }));
+    preferences().SetString(PlayerPrefsEnum::ActiveProfilesKey,
+                            Join(profiles, [](LoginType type) { return std::to_string(static_cast<int>(type)); }));
 }
 
 void LoginService::InitiateLogin(const std::vector<LoginType>& platforms, bool force) {

@@ -53,9 +53,7 @@ void ProfileView::ShowAvatar(const std::string& url) {
     static constexpr int Retries = 3;
     if (url.empty()) return _avatar->sprite(_defaultAvatar);
     const auto onRetry = [url](std::exception_ptr) { logger.Warning("Retry load texture at url: {0}", url); };
-    const auto onFailure = [url](std::exception_ptr) {
-        logger.Error("Can't load profile's avatar by url: {0}", url);
-    };
+    const auto onFailure = [url](std::exception_ptr) { logger.Error("Can't load profile's avatar by url: {0}", url); };
     _loading = C().dI().spriteLoaderDirectLinks()->LoadFromUrl(url, onRetry, Retries, TimeSpan::FromSeconds(1), {})(
         [this](const engine::SpritePtr& avatar) { _avatar->sprite(avatar); }, onFailure);
 }
