@@ -21,7 +21,11 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
+#include "lobby/LobbyFeatures.h"
+#include "match/GameplayFeature.h"
+#include "popups/flow/PopupFeature.h"
 #include "resources/SoundFeature.h"
+#include "ui/tween/TweenFeature.h"
 #include "ui/input/InputFeature.h"
 #include "ui/input/InputFeatures.h"
 #include "util/LogFeatures.h"
@@ -34,15 +38,15 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     // The order is behaviour. A feature takes the place of its name here once there is one.
     // ResourceLoadingFeature
     systems->Add<TimersFeature>(contexts);
-    // TweenFeature
+    systems->Add<TweenFeature>(contexts);
     systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
                                     [&contexts] { return contexts.dI().application()->GetNetworkState(); });
     systems->Add<GameInfoFeatures>(contexts);
     systems->Add<InputFeatures>(contexts);
-    // LobbyFeatures
+    systems->Add<LobbyFeatures>(contexts);
     systems->Add<GameFlowFeature>(contexts);
-    // GameplayFeature
-    // PopupFeature
+    systems->Add<GameplayFeature>(contexts);
+    systems->Add<PopupFeature>(contexts);
     // BIFeature
     // SocialFeatures
     // HighOrLowFeatures

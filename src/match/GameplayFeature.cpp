@@ -10,6 +10,7 @@
 #include "match/ShowOpponentPassFeature.h"
 #include "match/StartMatchFlowFeature.h"
 #include "match/TurnStartFeature.h"
+#include "multiplayer/MatchingFeature.h"
 
 namespace game {
 
@@ -17,6 +18,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<ShowOpponentPassToggleableFeature>(contexts);
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
+    Add<MatchingFeature>(contexts);
     Add<PassAttemptFeature>(contexts);
     Add<AutoCompleteFeature>(contexts);
     Add<ActionHandleFeature>(contexts);
