@@ -2,6 +2,7 @@
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -34,6 +35,9 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleSignInViewInputSystem>();
+    systems.Add<HandleProfileViewInputSystem>();
+    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.MoveTo(*this);
