@@ -21,6 +21,7 @@
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "platform/login/SignInFeature.h"
 #include "popups/PopupRequests.h"
+#include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
 #include "util/Logger.h"
 
@@ -164,6 +165,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
+    Add<LoadResourcesFeature>(contexts);
 }
 
 }  // namespace game
