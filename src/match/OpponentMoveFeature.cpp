@@ -103,7 +103,7 @@ private:
 
         const std::vector<Pass>& passes = step->action().AvailablePasses;
         const auto pass = std::ranges::find_if(passes, [&](const Pass& available) {
-            return available.UsedValues.size() == 1 && Serialize(available) == moves[0];
+            return available.UsedValues.size() == 1 && Serialize(available.From, available.To) == moves[0];
         });
         if (pass != passes.end()) {
             PlayPass(_gameplay, *step, Pass(*pass));
