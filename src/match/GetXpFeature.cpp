@@ -1,6 +1,7 @@
 #include "match/GetXpFeature.h"
 
 #include "backend/http/IRequestManager.h"
+#include "backend/requests/Signatures.h"
 #include "backend/requests/XpActionRequest.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
@@ -25,11 +26,10 @@ protected:
             const auto failed = [message = ecs::WeakEntity(message)](std::exception_ptr) {
                 if (ecs::Entity* entity = message.get()) entity->Destroy();
             };
-            _contexts.dI()
-                .requestManager()
-                ->Send(XpActionRequest{.ActionId = rule.userXpRule().Id, .Count = count})(
-                    [](const Request<XpActionRequest>&) {}, failed)
-                .Forget();
+            XpActionRequest action{.ActionId = rule.userXpRule().Id, .Count = count};
+            action.ActionKey = ActionKey(action);
+            IRequestManager& requests = *_contexts.dI().requestManager();
+            requests.Send(action)([](const Request<XpActionRequest>&) {}, failed).Forget();
             return;
         }
     }
