@@ -3,12 +3,15 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "engine/Views.h"
 #include "engine/platform/Preferences.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Slider.h"
+#include "ui/MouseEventData.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
@@ -195,6 +198,43 @@ TEST_F(InputTests, ABlockLeavesOnlyTheNamedElementsAndGivesBackWhatWas) {
     systems.Execute();
     systems.Execute();
     EXPECT_EQ(usable(), "CancelButton");
+}
+
+TEST_F(InputTests, AMenuClosesWhenAllTapsMissIt) {
+    InputFeatures systems(contexts);
+    for (const auto& [views, isOpen] : std::vector<std::pair<std::vector<int>, bool>>{
+             {{ViewsLookup::InGameMenuViewName}, true}, {{ViewsLookup::InGameMenuViewName, -1}, true}, {{-1}, false}}) {
+        contexts.gameplay().ReplaceGameMenu(true);
+        for (const int view : views) contexts.input().CreateEntity().AddMouseUp(view, -1);
+        systems.Execute();
+        EXPECT_EQ(contexts.gameplay().gameMenu().IsOpened, isOpen);
+    }
+}
+
+TEST_F(InputTests, AChosenBoardStartsOnce) {
+    InputFeatures systems(contexts);
+    LevelInfoComponent level;
+    level.Index = "3";
+    contexts.gameInfo().CreateEntity().Put(level);
+    const auto click = [&](const char* index, MouseEventType type) {
+        contexts.input().CreateEntity().AddMouseEvent(
+            type, std::make_shared<MouseEventData>(
+                      MouseEventData{FeatureAlias::Lobby, UIElement::LevelIcon, std::string(index)}));
+    };
+    click("4", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_FALSE(contexts.gameFlow().hasStartLevel());
+
+    contexts.gameFlow().isOpenLocationInputBlocker(true);
+    click("3", MouseEventType::Hover);
+    click("3", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_EQ(contexts.gameFlow().startLevel().LevelKey, "3");
+    EXPECT_TRUE(contexts.gameFlow().isOpenLocationInputBlocker());
+
+    click("3", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_FALSE(contexts.gameFlow().isOpenLocationInputBlocker());
 }
 
 }  // namespace game

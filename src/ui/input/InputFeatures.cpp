@@ -7,6 +7,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/input/HandleInputSystem.h"
 #include "ui/input/InputBase.h"
 #include "ui/input/InputBlocking.h"
 
@@ -151,6 +152,7 @@ private:
 }  // namespace
 
 InputFeatures::InputFeatures(Contexts& contexts) {
+    Add<HandleInputSystem>(contexts);
     Add<InputBlockerSystem>(contexts);
     Add<EveryFrameMouseUpCheckSystem>(contexts);
     Add<EveryFrameMouseDownCheckSystem>(contexts);
