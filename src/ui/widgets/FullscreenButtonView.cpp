@@ -1,4 +1,4 @@
-#include "ui/FullscreenButtonView.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 #include "engine/scene/Fields.h"
 
