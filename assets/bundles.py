@@ -3,6 +3,8 @@
 A path is a packed picture (art/...), a packed sound (sounds/...) or a view (views/...).
 """
 
+from pathlib import Path
+
 # Each place has its own checkers.
 PLACES = {
     "ambergate": "inn", "heatherdown": "hive", "highfell": "quarry", "kingsfall": "crown", "lanternhollow": "orchard",
@@ -17,8 +19,16 @@ def board(place, checkers):
     return {"board": f"art/boards/{place}-felt", "sound": f"sounds/music_{place}", **pieces}
 
 
+def popups():
+    """A bundle for each popup, named after it. The same for all screens."""
+    views = (Path(__file__).parent / "views/popups").glob("*.xml")
+    return {f"popups/{view.stem.lower()}_{screen}": {"view": f"views/popups/{view.stem}"}
+            for view in sorted(views) for screen in ("mobile", "web")}
+
+
 def bundles():
     return {
         **{f"locations/{place}": board(place, checkers) for place, checkers in PLACES.items()},
         "locations/dice_sounds": {name: f"sounds/{name}" for name in ROLLS},
+        **popups(),
     }

@@ -18,6 +18,7 @@
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
+#include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "popups/PopupRequests.h"
 #include "ui/IAbstractListener.h"
 #include "util/Logger.h"
@@ -158,6 +159,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ReloadApplicationSystem>(contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
+    Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
 }

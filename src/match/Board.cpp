@@ -32,11 +32,9 @@ bool IsValid(const BoardState& state) {
     return player <= Board::TotalCheckers && opponent <= Board::TotalCheckers;
 }
 
-int CountPips(const Board& board, GameplayPlayerType side) {
-    const bool isPlayer = side == GameplayPlayerType::Player;
+int CountPips(const Board& board, Side side) {
     int pips = 0;
-    for (int i = Board::AllyBarIndex; i <= Board::EnemyBarIndex; ++i)
-        pips += isPlayer ? std::max(board[i], 0) * (Board::TotalPoints - i) : std::max(-board[i], 0) * (i + 1);
+    for (int way = 0; way < Side::Out; ++way) pips += std::max(side.Count(board, way), 0) * (Side::Out - way);
     return pips;
 }
 

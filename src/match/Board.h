@@ -31,10 +31,42 @@ private:
     std::array<int, TotalPoints + 4> places_{};
 };
 
+/// A side counts places along its own way: 0 is its bar, 1..24 are the points, its home from 19 on, and 25 is its tray.
+class Side {
+public:
+    static constexpr int Home = 19, Out = 25;
+
+    Side(GameplayPlayerType type) : _isPlayer(type == GameplayPlayerType::Player) {}
+
+    Side Other() const { return Side(_isPlayer ? GameplayPlayerType::Opponent : GameplayPlayerType::Player); }
+    int Sign() const { return _isPlayer ? 1 : -1; }
+
+    int Index(int way) const {
+        if (way == Out) return _isPlayer ? Board::AllyOutIndex : Board::EnemyOutIndex;
+        return _isPlayer ? way - 1 : Board::TotalPoints - way;
+    }
+    int Way(int index) const {
+        if (index >= Board::AllyOutIndex) return Out;
+        return _isPlayer ? index + 1 : Board::TotalPoints - index;
+    }
+
+    /// Its checkers there, or less than none if the other side's stand there.
+    int Count(const Board& board, int way) const { return board[Index(way)] * Sign(); }
+    /// Where its last checker is.
+    int Rearmost(const Board& board) const {
+        int way = 0;
+        while (way < Out && Count(board, way) <= 0) ++way;
+        return way;
+    }
+
+private:
+    bool _isPlayer;
+};
+
 /// Whether a board from outside makes sense: 24 points and no more than 15 checkers a side.
 bool IsValid(const BoardState& state);
 
 /// How far the side's checkers have to go together.
-int CountPips(const Board& board, GameplayPlayerType side);
+int CountPips(const Board& board, Side side);
 
 }  // namespace game

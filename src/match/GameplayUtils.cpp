@@ -1,22 +1,43 @@
 #include "match/GameplayUtils.h"
 
+#include <cstdlib>
+
+#include "contexts/Gameplay.h"
+#include "match/Board.h"
+
 namespace game {
 
-BoardState GetBoardState(GameplayContext& gameplay) {
-    BoardState board;
-    board.Points.resize(24);
-    for (const GameplayEntity& place : gameplay.GetGroup(GameplayMatcher::Point()).entities()) {
+static auto Places(GameplayContext& gameplay) { return gameplay.GetGroup(GameplayMatcher::Point()).entities(); }
+
+GameplayEntity* FindPoint(GameplayContext& gameplay, int index) {
+    for (GameplayEntity& place : Places(gameplay))
+        if (place.index().Value == index) return &place;
+    return nullptr;
+}
+
+Board GetBoard(GameplayContext& gameplay) {
+    Board board;
+    for (const GameplayEntity& place : Places(gameplay)) {
         const auto& [owner, count] = place.point();
-        if (owner != GameplayPlayerType::Player && owner != GameplayPlayerType::Opponent) continue;
-        const bool isPlayer = owner == GameplayPlayerType::Player;
-        if (place.isBar())
-            (isPlayer ? board.BarPlayer : board.BarOpponent) = count;
-        else if (place.isOut())
-            (isPlayer ? board.OffPlayer : board.OffOpponent) = count;
-        else
-            board.Points.at(place.index().Value) = isPlayer ? count : -count;
+        board[place.index().Value] = owner == GameplayPlayerType::Player ? count : -count;
     }
     return board;
+}
+
+BoardState GetBoardState(GameplayContext& gameplay) { return BoardState(GetBoard(gameplay)); }
+
+void SetBoard(GameplayContext& gameplay, const Board& board) {
+    for (GameplayEntity& place : Places(gameplay)) {
+        const int value = board[place.index().Value];
+        GameplayPlayerType owner = place.point().OwnerType;
+        // Bars and trays always belong to their side.
+        if (!place.isBar() && !place.isOut())
+            owner = value > 0   ? GameplayPlayerType::Player
+                    : value < 0 ? GameplayPlayerType::Opponent
+                                : GameplayPlayerType::None;
+        if (place.point().OwnerType != owner || place.point().ChipsCount != std::abs(value))
+            place.ReplacePoint(owner, std::abs(value));
+    }
 }
 
 }  // namespace game

@@ -11,75 +11,39 @@ namespace game {
 
 namespace {
 
-constexpr int kHome = 19;
-constexpr int kOut = 25;
-
-/// A side counts places by its own way: 0 is its bar, 1..24 are the points, its home from 19 on, and 25 is its tray.
-struct Side {
-    bool isPlayer;
-
-    int WayTo(int index) const {
-        if (index >= Board::AllyOutIndex) return kOut;
-        return isPlayer ? index + 1 : Board::TotalPoints - index;
-    }
-    int Index(int way) const {
-        if (way == kOut) return isPlayer ? Board::AllyOutIndex : Board::EnemyOutIndex;
-        return isPlayer ? way - 1 : Board::TotalPoints - way;
-    }
-    int OpposingBar() const { return isPlayer ? Board::EnemyBarIndex : Board::AllyBarIndex; }
-    int Sign() const { return isPlayer ? 1 : -1; }
-    /// Its checkers on the place; those of the other side are less than none.
-    int Count(const Board& board, int index) const { return board[index] * Sign(); }
-
-    int Rearmost(const Board& board) const {
-        int way = 0;
-        while (way < kOut && Count(board, Index(way)) <= 0) ++way;
-        return way;
-    }
-};
-
-/// Where one die takes a checker.
+/// Where one die takes a checker, if it may go there.
 std::optional<int> FindTarget(const Board& board, Side side, int from, int value) {
-    const int rearmost = side.Rearmost(board), start = side.WayTo(from), end = start + value;
-    if (start != 0 && rearmost == 0) return {};
-    if (end >= kOut) {
-        if (rearmost < kHome || (end > kOut && start > rearmost)) return {};
-        return side.Index(kOut);
-    }
-    const int target = side.Index(end);
-    return side.Count(board, target) >= -1 ? std::optional(target) : std::nullopt;
-}
-
-std::vector<int> FindSources(const Board& board, Side side) {
-    std::vector<int> sources;
-    for (int i = Board::AllyBarIndex; i <= Board::EnemyBarIndex; ++i)
-        if (side.Count(board, i) > 0) sources.push_back(i);
-    return sources;
+    const int rearmost = side.Rearmost(board), to = from + value;
+    if (from != 0 && rearmost == 0) return {};
+    if (to < Side::Out) return side.Count(board, to) >= -1 ? std::optional(to) : std::nullopt;
+    return rearmost >= Side::Home && (to == Side::Out || from == rearmost) ? std::optional(Side::Out) : std::nullopt;
 }
 
 bool CanPlay(const Board& board, Side side, int value) {
-    return std::ranges::any_of(FindSources(board, side),
-                               [&](int from) { return FindTarget(board, side, from, value).has_value(); });
+    for (int from = 0; from < Side::Out; ++from)
+        if (side.Count(board, from) > 0 && FindTarget(board, side, from, value)) return true;
+    return false;
 }
 
 /// One checker's ways with the first value, the first two and so on. Who isn't at home yet bears off with a pass of its own.
 void AddPasses(Board board, Side side, int from, const std::vector<int>& values, std::vector<Pass>& passes) {
-    const bool bearsOff = side.Rearmost(board) >= kHome;
-    Pass pass{.From = from, .To = from};
+    const bool bearsOff = side.Rearmost(board) >= Side::Home;
+    Pass pass{.From = side.Index(from)};
     for (const int value : values) {
-        const auto target = FindTarget(board, side, pass.To, value);
-        if (!target || (*target == side.Index(kOut) && !bearsOff)) return;
-        Pass step{.From = pass.To, .To = *target};
-        if (side.Count(board, *target) == -1) {
-            step.BlotIndexes = {*target};
-            pass.BlotIndexes.push_back(*target);
+        const auto to = FindTarget(board, side, from, value);
+        if (!to || (*to == Side::Out && !bearsOff)) return;
+        Pass step{.From = side.Index(from), .To = side.Index(*to)};
+        if (side.Count(board, *to) == -1) {
+            step.BlotIndexes = {step.To};
+            pass.BlotIndexes.push_back(step.To);
             pass.Blot = true;
         }
         Apply(step, board);
-        pass.To = *target;
+        pass.To = step.To;
         pass.UsedValues.push_back(value);
         passes.push_back(pass);
-        if (*target == side.Index(kOut)) return;
+        if (*to == Side::Out) return;
+        from = *to;
     }
 }
 
@@ -90,11 +54,12 @@ std::vector<int> ValuesOfRoll(int first, int second) {
     return {first, second};
 }
 
-std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>& unusedValues, GameplayPlayerType type) {
-    const Side side{type == GameplayPlayerType::Player};
+std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>& unusedValues, Side side) {
     const bool differ = unusedValues.size() == 2 && unusedValues[0] != unusedValues[1];
     std::vector<Pass> passes;
-    for (const int from : FindSources(board, side)) {
+    for (int index = Board::AllyBarIndex; index <= Board::EnemyBarIndex; ++index) {
+        if (board[index] * side.Sign() <= 0) continue;
+        const int from = side.Way(index);
         AddPasses(board, side, from, unusedValues, passes);
         if (differ) AddPasses(board, side, from, {unusedValues[1], unusedValues[0]}, passes);
     }
@@ -115,16 +80,16 @@ std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>&
 }
 
 void Apply(const Pass& pass, Board& board) {
-    const Side side{board[pass.From] > 0};
+    const int checker = board[pass.From] > 0 ? 1 : -1;
     for (const int blot : pass.BlotIndexes) {
         board[blot] = 0;
-        board[side.OpposingBar()] -= side.Sign();
+        board[checker > 0 ? Board::EnemyBarIndex : Board::AllyBarIndex] -= checker;
     }
-    board[pass.From] -= side.Sign();
-    board[pass.To] += side.Sign();
+    board[pass.From] -= checker;
+    board[pass.To] += checker;
 }
 
-std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, GameplayPlayerType side) {
+std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, Side side) {
     struct Position {
         Play play;
         std::vector<int> unused;
@@ -150,10 +115,10 @@ std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, G
     return plays;
 }
 
-PassInfo Serialize(const Pass& pass) {
-    const auto isBar = pass.From == Board::AllyBarIndex || pass.From == Board::EnemyBarIndex;
-    const auto isOut = pass.To == Board::AllyOutIndex || pass.To == Board::EnemyOutIndex;
-    return {.From = isBar ? "bar" : std::to_string(pass.From), .To = isOut ? "off" : std::to_string(pass.To)};
+PassInfo Serialize(int from, int to) {
+    const bool isBar = from == Board::AllyBarIndex || from == Board::EnemyBarIndex;
+    const bool isOut = to == Board::AllyOutIndex || to == Board::EnemyOutIndex;
+    return {.From = isBar ? "bar" : std::to_string(from), .To = isOut ? "off" : std::to_string(to)};
 }
 
 }  // namespace game

@@ -13,7 +13,7 @@ std::vector<int> ValuesOfRoll(int first, int second);
 
 /// With what the side may go on: one checker's ways with one or more of the values. A turn has to use as many dice as it
 /// can, the larger one if only one of the two, and no way listed here spoils that.
-std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>& unusedValues, GameplayPlayerType side);
+std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>& unusedValues, Side side);
 
 /// Moves the checker and sends those it hits to their bar.
 void Apply(const Pass& pass, Board& board);
@@ -25,9 +25,9 @@ struct Play {
 };
 
 /// All legal turns that end on different boards: one without passes if nothing can be played.
-std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, GameplayPlayerType side);
+std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, Side side);
 
 /// As told to the other end, which knows whose bar or tray is meant.
-PassInfo Serialize(const Pass& pass);
+PassInfo Serialize(int from, int to);
 
 }  // namespace game

@@ -57,7 +57,8 @@ public:
             Event().AddOnTurnStart(turn.TimestampMs, turn.UserId, turn.TimeoutMs);
         });
         _subscriptions += hub.OnRollDice([this](const DiceInfo& dice) { OnRollDice(dice); });
-        _subscriptions += hub.OnOpponentMove([this](const MoveInfo& move) { Event().AddOnOpponentMove(move.Moves); });
+        _subscriptions +=
+            hub.OnOpponentMove([this](const MoveInfo& move) { Event().AddOnOpponentMove(move.Moves, move.Board); });
         _subscriptions += hub.OnPass([this](const PreviewMoveInfo& move) { Event().AddOpponentPass(move.Passes); });
         _subscriptions += hub.OnUndo([this](const PreviewMoveInfo& move) { Event().AddOpponentUndo(move.Passes); });
         _subscriptions += hub.OnCanDouble(
@@ -91,7 +92,7 @@ private:
             dice.Dices.size() == 2 && std::ranges::all_of(dice.Dices, [](int die) { return die >= 1 && die <= 6; });
         if (!isRoll) throw std::runtime_error("These are no dice.");
         _contexts.virtualItems().ReplaceRollVirtualItemsUsed(dice.ItemIds, PlayerOf(dice.UserId));
-        Event().AddDiceRolled(dice.Dices);
+        Event().AddDiceRolled(PlayerOf(dice.UserId), dice.Dices);
     }
 
     /// Stays until the end of the match has been shown.

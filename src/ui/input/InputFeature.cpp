@@ -1,5 +1,8 @@
 #include "ui/input/InputFeature.h"
 
+#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/SpecialBoardsButtonsView.h"
+#include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
@@ -29,6 +32,10 @@ private:
 InputFeature::InputFeature(Contexts& contexts) {
     // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
+    systems.Add<HandleYouLostPopupViewInputSystem>();
+    systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
+    systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.MoveTo(*this);
 }
 

@@ -1,0 +1,156 @@
+#include "lobby/LevelIconsScrollSnap.h"
+
+#include <cmath>
+
+#include "contexts/Contexts.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "gameinfo/LevelInfos.h"
+#include "lobby/LobbyLevelIconListView.h"
+
+namespace game {
+
+using engine::EventKind;
+
+const engine::ComponentClass LevelIconsScrollSnap::type = engine::Describe<LevelIconsScrollSnap>(
+    "LevelIconsScrollSnap",
+    {{"look-ahead", &LevelIconsScrollSnap::_lookAhead},
+     {"wheel-delay", &LevelIconsScrollSnap::_checkIfScrollEndedDelay}},
+    {{"Left", &LevelIconsScrollSnap::Left}, {"Right", &LevelIconsScrollSnap::Right}});
+
+void LevelIconsScrollSnap::OnCreated() {
+    _listView = object().GetComponent<LobbyLevelIconListView>();
+    _scrollRect = object().GetComponent<engine::ScrollView>();
+    _scrollRect->hasInertia = false;
+    _canvasGroup = object().GetComponent<engine::CanvasGroup>();
+    _canvasGroup->alpha = 0;
+}
+
+void LevelIconsScrollSnap::OnEnabled() {
+    LobbyLevelIconListView& list = *_listView;
+    _isScrollBlocked = list.isScrollBlocked();
+    _listEvents += list.LobbyBoardChanged([this](engine::Unit) { UpdatedLobbyBoard(false); });
+    _listEvents += list.SelectedBoardChanged([this](engine::Unit) { UpdatedSelectedBoard(); });
+    _listEvents += list.LevelInfoChanged([this](engine::Unit) { UpdatedLevelInfo(); });
+    _listEvents += list.LobbyBoardScrollBlocked([this](bool isBlocked) { _isScrollBlocked = isBlocked; });
+    _listEvents += list.ForceUpdatedAfterPopupClose([this](int index) { ReturnTo(index); });
+    UpdatedLevelInfo();
+}
+
+void LevelIconsScrollSnap::OnDisabled() {
+    _listEvents.End();
+    _scrollCheckDelay.End();
+    _update.End();
+    _isUpdateLevelInfoInProgress = false;
+}
+
+int LevelIconsScrollSnap::count() const { return static_cast<int>(_listView->Items().size()); }
+
+bool LevelIconsScrollSnap::isEmpty(int index) const { return _listView->Items()[index]->isEmpty(); }
+
+float LevelIconsScrollSnap::PointOf(int index) const {
+    const float middle = transform().worldRectangle().center().x;
+    const float board = _listView->Items()[index]->transform().worldRectangle().center().x;
+    return _scrollRect->content()->anchoredPosition().x + middle - board;
+}
+
+int LevelIconsScrollSnap::FindClosestFrom(float position) const {
+    int closest = 0;
+    float distance = 1e9f;
+    for (int i = 0; i < count(); ++i) {
+        const float other = std::abs(PointOf(i) - position);
+        if (isEmpty(i) || other >= distance) continue;
+        closest = i;
+        distance = other;
+    }
+    return closest;
+}
+
+/// The focus that the lobby asks for.
+void LevelIconsScrollSnap::UpdatedLobbyBoard(bool isInstant) {
+    GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
+    const auto& focus = _listView->LobbyBoard;
+    if (!focus || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos()) return;
+    int index = _listView->IndexOf(focus->HighlightBoardId);
+    if (focus->Type == LobbyBoardsType::SpecialBoards) index = GetDefaultBoardsAmount(gameInfo);
+    if (index < 0 || index >= count()) return;
+    if (isInstant || !focus->IsSmoothScrolling)
+        PlaceAt(index);
+    else
+        GlideTo(index);
+}
+
+void LevelIconsScrollSnap::UpdatedSelectedBoard() {
+    const auto& selected = _listView->SelectedBoard;
+    if (selected && !_isScrollBlocked && selected->SelectedBoardIndex < count()) GlideTo(selected->SelectedBoardIndex);
+}
+
+/// When the boards stand in their places again, the one in the middle is still there, or the focus at the first time.
+void LevelIconsScrollSnap::UpdatedLevelInfo() {
+    if (std::exchange(_isUpdateLevelInfoInProgress, true)) return;
+    _update = engine::rx::Frames(3)([this](engine::Unit) {
+        _isUpdateLevelInfoInProgress = false;
+        if (count() == 0) return;
+        engine::LayoutRule::ArrangeAll();
+        const bool isFirst = _canvasGroup->alpha == 0;
+        PlaceAt(std::min(_closestPointIndex, count() - 1));
+        if (isFirst) UpdatedLobbyBoard(true);
+        _canvasGroup->alpha = std::max(_canvasGroup->alpha, .01f);
+    });
+}
+
+void LevelIconsScrollSnap::ReturnTo(int index) {
+    if (index >= 0 && index < count()) PlaceAt(index);
+}
+
+void LevelIconsScrollSnap::Step(int direction) {
+    int index = _closestPointIndex + direction;
+    while (index >= 0 && index < count() && isEmpty(index)) index += direction;
+    if (index >= 0 && index < count()) GlideTo(index);
+}
+
+void LevelIconsScrollSnap::GlideTo(int index) {
+    _scrollRect->velocity = {};
+    _closestPointIndex = index;
+    _isGliding = true;
+    Contexts::sharedInstance().gameInfo().ReplaceRecalculateLobbyType(index);
+}
+
+void LevelIconsScrollSnap::PlaceAt(int index) {
+    GlideTo(index);
+    _isGliding = false;
+    engine::Transform& row = *_scrollRect->content();
+    row.anchoredPosition({PointOf(index), row.anchoredPosition().y});
+}
+
+void LevelIconsScrollSnap::OnFrame() {
+    const float time = engine::Stage::current().clock().deltaTime();
+    if (_canvasGroup->alpha > 0) _canvasGroup->alpha = std::min(1.f, _canvasGroup->alpha + time * 3);
+    if (!_isGliding || count() == 0) return;
+    engine::Transform& row = *_scrollRect->content();
+    const float x = row.anchoredPosition().x, way = PointOf(_closestPointIndex) - x;
+    _isGliding = std::abs(way) >= .01f;
+    row.anchoredPosition({x + (_isGliding ? way * std::min(1.f, time * 10) : way), row.anchoredPosition().y});
+}
+
+bool LevelIconsScrollSnap::Receives(EventKind kind) const {
+    return kind == EventKind::Drag || kind == EventKind::EndDrag || kind == EventKind::Scroll;
+}
+
+void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData&) {
+    if (kind == EventKind::EndDrag) return SnapBoardsIcons();
+    _isGliding = false;
+    if (kind == EventKind::Scroll)
+        _scrollCheckDelay =
+            engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
+}
+
+void LevelIconsScrollSnap::SnapBoardsIcons() {
+    if (count() == 0) return;
+    GlideTo(FindClosestFrom(_scrollRect->content()->anchoredPosition().x + _scrollRect->velocity.x * _lookAhead));
+}
+
+}  // namespace game

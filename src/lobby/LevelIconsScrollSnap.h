@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/rx/Observable.h"
+#include "engine/scene/Component.h"
+#include "engine/ui/EventReceiver.h"
+
+namespace engine {
+class CanvasGroup;
+class ScrollView;
+}  // namespace engine
+
+namespace game {
+
+class LobbyLevelIconListView;
+
+/// Lets the row of boards rest only where one of them stands in the middle. Drags and the wheel look ahead by their
+/// speed; the lobby's focus, a chosen board and a closed card move it too.
+class LevelIconsScrollSnap final : public engine::Component, public engine::FrameHook, public engine::EventReceiver {
+public:
+    static const engine::ComponentClass type;
+
+    /// The place of the board in the middle, or on its way there.
+    int closestPointIndex() const { return _closestPointIndex; }
+    /// To the next board, over a gap.
+    void Left() { Step(-1); }
+    void Right() { Step(1); }
+
+    void OnFrame() override;
+    bool Receives(engine::EventKind kind) const override;
+    void OnEvent(engine::EventKind kind, const engine::EventData& data) override;
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    void UpdatedLobbyBoard(bool isInstant);
+    void UpdatedSelectedBoard();
+    void UpdatedLevelInfo();
+    void ReturnTo(int index);
+
+    /// Where the row stands when that board is in the middle.
+    float PointOf(int index) const;
+    int FindClosestFrom(float position) const;
+    bool isEmpty(int index) const;
+    int count() const;
+    void Step(int direction);
+    void GlideTo(int index);
+    void PlaceAt(int index);
+    void SnapBoardsIcons();
+
+    engine::Ref<LobbyLevelIconListView> _listView;
+    engine::Ref<engine::ScrollView> _scrollRect;
+    engine::Ref<engine::CanvasGroup> _canvasGroup;
+    /// Seconds of its present speed by which a drag is taken further.
+    float _lookAhead = .25f;
+    float _checkIfScrollEndedDelay = .1f;
+
+    int _closestPointIndex = 0;
+    bool _isGliding = false, _isScrollBlocked = false, _isUpdateLevelInfoInProgress = false;
+    engine::Subscriptions _listEvents;
+    engine::Subscription _scrollCheckDelay, _update;
+};
+
+}  // namespace game

@@ -1,0 +1,27 @@
+#include "lobby/LobbyLevelHighlightView.h"
+
+#include "engine/scene/Fields.h"
+#include "lobby/LobbyLevelIconListViewItem.h"
+
+namespace game {
+
+const engine::ComponentClass LobbyLevelHighlightView::type = engine::Describe<LobbyLevelHighlightView>(
+    "LobbyLevelHighlightView",
+    {{"image", &LobbyLevelHighlightView::_highlightImage}, {"item", &LobbyLevelHighlightView::_levelItemView}}, {},
+    &ReactiveViewBase::type);
+
+void LobbyLevelHighlightView::ViewEnable() {
+    SubscribeEntitiesWithComponents(
+        GameInfoMatcher::LobbyBoard(), [this](const auto&) { LevelBoardHighLight(); }, ObserveFlags::DisposeOnDisable);
+}
+
+void LobbyLevelHighlightView::ViewDisable() { _highlightImage->SetActive(false); }
+
+void LobbyLevelHighlightView::LevelBoardHighLight() {
+    GameInfoContext& gameInfo = C().gameInfo();
+    const std::string& board = _levelItemView->ViewId;
+    _highlightImage->SetActive(gameInfo.hasLobbyBoard() && !board.empty() &&
+                               gameInfo.lobbyBoard().HighlightBoardId == board);
+}
+
+}  // namespace game

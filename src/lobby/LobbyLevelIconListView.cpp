@@ -1,0 +1,139 @@
+#include "lobby/LobbyLevelIconListView.h"
+
+#include "contexts/BreakTheBoard.h"
+#include "contexts/EventHandlers.h"
+#include "contexts/Input.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Fields.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
+#include "ui/MouseEventData.h"
+#include "util/Logger.h"
+
+namespace game {
+
+static const Logger logger(typeid(LobbyLevelIconListView));
+
+const engine::ComponentClass LobbyLevelIconListView::type = engine::Describe<LobbyLevelIconListView>(
+    "LobbyLevelIconListView",
+    {{"template", &LobbyLevelIconListView::_itemTemplate},
+     {"root", &LobbyLevelIconListView::_itemsRoot},
+     {"slide-time", &LobbyLevelIconListView::_boardsSlideTime},
+     {"fade-time", &LobbyLevelIconListView::_boardFadeTime},
+     {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth},
+     {"centering-shift", &LobbyLevelIconListView::_centeringShift}},
+    {}, &ReactiveViewBase::type);
+
+void LobbyLevelIconListView::Inject(EventHandlersContext& eventHandlers) {
+    eventHandlers.CreateEntity().AddLobbyBoardsListener(this);
+    eventHandlers.CreateEntity().AddLevelIconResourceListener(this);
+}
+
+void LobbyLevelIconListView::Updated(const LevelIconResourceComponent& resource) {
+    const int index = IndexOf(resource.LevelIndex);
+    if (index >= 0) Items()[index]->Updated(resource);
+}
+
+int LobbyLevelIconListView::IndexOf(const std::string& levelIndex) const {
+    const auto found = std::ranges::find_if(
+        Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == levelIndex; });
+    return found == Items().end() ? -1 : static_cast<int>(found - Items().begin());
+}
+
+bool LobbyLevelIconListView::OpensBoard(PopupAlias alias) {
+    return IsPregamePopup(alias) && alias != PopupAlias::PvFBoardDescriptionPopup;
+}
+
+bool LobbyLevelIconListView::isScrollBlocked() const {
+    return IsBoardScrollLocked(C().gameFlow()) && IsBoardScrollLocked(C().popup());
+}
+
+std::vector<GameInfoEntity*> LobbyLevelIconListView::OnSort(std::vector<GameInfoEntity*> boards) {
+    const auto level = [](const GameInfoEntity* board) -> const LevelInfoComponent& { return board->levelInfo(); };
+    std::erase_if(boards, [&](auto* board) { return level(board).IsChallenge || level(board).Invite; });
+    std::ranges::stable_sort(boards, {}, [&](auto* board) { return level(board).Order; });
+    const auto special = std::ranges::stable_partition(boards, [&](auto* board) { return !level(board).IsSpecial; });
+    if (C().gameInfo().isSpecialBoardsEnabled())
+        boards.insert(special.begin(), nullptr);
+    else
+        boards.erase(special.begin(), special.end());
+    return boards;
+}
+
+void LobbyLevelIconListView::OnItemEnabled(LobbyLevelIconListViewItem& item) {
+    _selections[&item] = item.Selected([this](const LevelInfoComponent& level) { OnItemSelected(level); });
+}
+
+void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& level) {
+    logger.Debug("LobbyLevelIconListView.OnItemSelected {0}", level.Index);
+    InputContext& input = C().input();
+    if (input.hasInputBlocker() && input.inputBlocker().BlockFramesLeft > 0) return;
+    C().gameFlow().isOpenLocationInputBlocker(true);
+    const auto data = std::make_shared<MouseEventData>();
+    *data = {FeatureAlias::Lobby, UIElement::LevelIcon, level.Index};
+    input.CreateEntity().AddMouseEvent(MouseEventType::Click, data);
+}
+
+void LobbyLevelIconListView::UpdatedDescriptionPopup() {
+    UpdateBoardScrollBlock();
+    if (!StartLevel) return;
+    C().gameFlow().isOpenLocationInputBlocker(true);
+    if (DescriptionPopup && DescriptionPopup->Show) SlideInOut(false, [this] { OpenPregamePopup(); });
+}
+
+void LobbyLevelIconListView::UpdatedDescriptionPopupClosed() {
+    UpdateBoardScrollBlock();
+    if (!StartLevel) return;
+    SlideInOut(true, [this] {
+        C().gameFlow().isOpenLocationInputBlocker(false);
+        engine::rx::Frames(2)([this, self = engine::Ref<LobbyLevelIconListView>(this)](engine::Unit) {
+            if (self) ForceUpdatedAfterPopupClose.Next(std::exchange(_selectedItemIndex, -1));
+        }).Forget();
+    });
+}
+
+/// The chosen board fades, then the others step aside; on the way back all of them move at once.
+void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> completed) {
+    const int picked = IndexOf(StartLevel->LevelKey);
+    if (picked < 0) return completed();
+    C().gameInfo().isSlideAnimationInProgress(true);
+    Items()[picked]->HideTween(!slideIn, _boardFadeTime);
+    const float width = _boardDescriptionPopupWidth / 2, delay = slideIn ? 0 : _boardFadeTime;
+    for (int i = 0; i < static_cast<int>(Items().size()); ++i)
+        if (i != picked)
+            Items()[i]->SlideTween(i < picked ? _centeringShift - width : _centeringShift + width, slideIn,
+                                   _boardsSlideTime, delay);
+    engine::StartTween(object(), {{delay + _boardsSlideTime, {}}}, [this, completed = std::move(completed)] {
+        completed();
+        C().gameInfo().isSlideAnimationInProgress(false);
+    });
+}
+
+PopupAlias LobbyLevelIconListView::GetPregamePopupAlias() const {
+    BreakTheBoardContext& breakTheBoard = C().breakTheBoard();
+    if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == StartLevel->LevelKey)
+        return PopupAlias::BtbPregamePopup;
+    if (StartLevel->IsAchievements && IsAchievementsFeatureOn(C().gameInfo()))
+        return PopupAlias::AchievementsPregamePopup;
+    return PopupAlias::BoardDescriptionPopup;
+}
+
+/// Tells the card where its board stands.
+void LobbyLevelIconListView::OpenPregamePopup() {
+    C().gameFlow().isOpenLocationInputBlocker(false);
+    const PopupAlias alias = GetPregamePopupAlias();
+    PopupEntity* popup = GetPopupEntity(C().popup(), alias);
+    if (!popup) return;
+    _selectedItemIndex = IndexOf(StartLevel->LevelKey);
+    if (_selectedItemIndex < 0) {
+        ClosePopup(C().popup(), alias, *this);
+        C().gameFlow().RemoveStartLevel();
+        logger.Error("Level with id {0} wasn`t found", StartLevel->LevelKey);
+        return;
+    }
+    popup->ReplaceDescriptionPopupBoardPosition(false, Items()[_selectedItemIndex]->transform().position().x, false);
+    popup->isPopupUpdated(true);
+}
+
+}  // namespace game

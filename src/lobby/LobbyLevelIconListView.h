@@ -1,0 +1,72 @@
+#pragma once
+
+#include "contexts/Popup.h"
+#include "lobby/LobbyLevelIconListViewItem.h"
+#include "ui/IAbstractListener.h"
+
+namespace game {
+
+/// The lobby's boards in a row: the regular ones, then a gap and the special ones. While the card of a board is open,
+/// the others make room for it.
+class LobbyLevelIconListView final : public ComponentListView<GameInfoEntity, LobbyLevelIconListViewItem>,
+                                     public IAbstractListener<LevelIconResourceComponent> {
+public:
+    static const engine::ComponentClass type;
+
+    void Inject(EventHandlersContext& eventHandlers) override;
+    void Updated(const LevelIconResourceComponent& resource) override;
+
+    /// The place of a board among the items; -1 when it isn't there.
+    int IndexOf(const std::string& levelIndex) const;
+
+    DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListView::UpdatedLobbyBoard};
+    DataGroup<GameInfoEntity, SelectedBoardComponent> SelectedBoard{*this,
+                                                                    &LobbyLevelIconListView::UpdatedSelectedBoard};
+    DataGroup<GameInfoEntity, LevelInfoComponent> LevelInfo{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
+                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, LevelInfoLockComponent> LevelInfoLock{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
+                                                                    ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameFlowEntity, GameplayResourcesStateComponent> GameplayResourcesLoading{
+        *this, &LobbyLevelIconListView::UpdateBoardScrollBlock, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListView::UpdatedStartLevel};
+    DataGroup<PopupEntity, PopupRequestComponent, PopupShowingComponent> DescriptionPopup{
+        *this, &LobbyLevelIconListView::UpdatedDescriptionPopup, ecs::GroupEvent::Added,
+        [](const PopupEntity& popup) { return OpensBoard(popup.popupRequest().Alias); }};
+    DataGroup<CleanupEntity, UiPopupPlayAnimationComponent> DescriptionPopupClosed{
+        *this, &LobbyLevelIconListView::UpdatedDescriptionPopupClosed, ecs::GroupEvent::Added,
+        [](const CleanupEntity& closed) { return OpensBoard(closed.uiPopupPlayAnimation().Alias); }};
+
+    engine::Subject<engine::Unit> LobbyBoardChanged, SelectedBoardChanged, LevelInfoChanged;
+    engine::Subject<bool> LobbyBoardScrollBlocked;
+    /// With the place of the board whose card has closed.
+    engine::Subject<int> ForceUpdatedAfterPopupClose;
+
+    bool isScrollBlocked() const;
+
+private:
+    /// The cards that the lobby makes room for.
+    static bool OpensBoard(PopupAlias alias);
+
+    std::vector<GameInfoEntity*> OnSort(std::vector<GameInfoEntity*> boards) override;
+    void OnItemEnabled(LobbyLevelIconListViewItem& item) override;
+    void OnItemSelected(const LevelInfoComponent& level);
+
+    void UpdatedLobbyBoard() { LobbyBoardChanged.Next({}); }
+    void UpdatedSelectedBoard() { SelectedBoardChanged.Next({}); }
+    void UpdatedLevelInfo() { LevelInfoChanged.Next({}); }
+    void UpdatedStartLevel() {}
+    void UpdateBoardScrollBlock() { LobbyBoardScrollBlocked.Next(isScrollBlocked()); }
+    void UpdatedDescriptionPopup();
+    void UpdatedDescriptionPopupClosed();
+
+    void SlideInOut(bool slideIn, std::function<void()> completed);
+    void OpenPregamePopup();
+    PopupAlias GetPregamePopupAlias() const;
+
+    float _boardsSlideTime = .3f, _boardFadeTime = .3f;
+    float _boardDescriptionPopupWidth = 530, _centeringShift = 55;
+    int _selectedItemIndex = -1;
+    std::map<LobbyLevelIconListViewItem*, engine::Subscription> _selections;
+};
+
+}  // namespace game

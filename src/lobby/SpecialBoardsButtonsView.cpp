@@ -1,0 +1,54 @@
+#include "lobby/SpecialBoardsButtonsView.h"
+
+#include "app/ViewsLookup.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Button.h"
+
+namespace game {
+
+const engine::ComponentClass SpecialBoardsButtonsView::type = engine::Describe<SpecialBoardsButtonsView>(
+    "SpecialBoardsButtonsView",
+    {{"special", &SpecialBoardsButtonsView::_specialBoardsButton},
+     {"animator", &SpecialBoardsButtonsView::_lobbyAnimator}},
+    {}, &ReactiveViewBase::type);
+
+/// Seconds until the other button comes.
+constexpr double TransitionTime = .5;
+
+void SpecialBoardsButtonsView::UpdatedLobbyBoard() {
+    const bool isEnabled = C().gameInfo().isSpecialBoardsEnabled();
+    const bool isSpecial = isEnabled && LobbyBoard && LobbyBoard->Type == LobbyBoardsType::SpecialBoards;
+    const std::string going = isSpecial ? "Button" : "Back", coming = isSpecial ? "Back" : "Button";
+    _specialBoardsButton->interactable(isEnabled);
+    Move(going, false);
+    _timer = engine::rx::Timer(TransitionTime)([this, coming](engine::Unit) { Move(coming, true); });
+}
+
+void SpecialBoardsButtonsView::Move(const std::string& button, bool isIn) {
+    _lobbyAnimator->SetBool("Show" + button, isIn);
+    _lobbyAnimator->SetBool("Hide" + button, !isIn);
+}
+
+static void FireEvent(GameInfoContext& gameInfo, LobbyBoardsType type) {
+    if (!gameInfo.isSpecialBoardsEnabled() || gameInfo.isSlideAnimationInProgress()) return;
+    const bool isSpecial = type == LobbyBoardsType::SpecialBoards;
+    const auto favorites = gameInfo.GetGroup(GameInfoMatcher::FavoriteBoard()).entities();
+    const bool hasFavorite = std::ranges::any_of(
+        favorites, [](const GameInfoEntity& board) { return board.hasLevelInfo() && board.levelInfo().IsSpecial; });
+    if (isSpecial && !hasFavorite)
+        gameInfo.ReplaceLobbyBoard(type, gameInfo.hasLobbyBoard() ? gameInfo.lobbyBoard().HighlightBoardId : "", true);
+    else
+        gameInfo.ReplaceRecalculateHighlight(true, isSpecial);
+}
+
+HandleSpecialBoardsButtonsViewInputSystem::HandleSpecialBoardsButtonsViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::SpecialBoardsButtonsViewName) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    OnClick(ViewsLookup::SpecialBoardsButtonsView::RegularBoars,
+            [&] { FireEvent(gameInfo, LobbyBoardsType::RegularBoards); });
+    OnClick(ViewsLookup::SpecialBoardsButtonsView::SpecialBoards,
+            [&] { FireEvent(gameInfo, LobbyBoardsType::SpecialBoards); });
+}
+
+}  // namespace game

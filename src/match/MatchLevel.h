@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+
+#include "gameflow/EndMatchState.h"
+
+/// The board that is played on, what is at stake there, and how far the end of the match has come.
+namespace game {
+
+class Contexts;
+class GameplayContext;
+class GameplayEntity;
+struct LevelInfoComponent;
+
+/// Null when no board was chosen.
+GameplayEntity* LevelEntity(GameplayContext& gameplay);
+const LevelInfoComponent* LevelInfo(GameplayContext& gameplay);
+bool IsAgainstTheClockLocation(GameplayContext& gameplay);
+bool IsAchievementsLocation(GameplayContext& gameplay);
+/// Whether it is the one that Break-the-Board promotes now.
+bool IsBreakTheBoardLocation(Contexts& contexts);
+
+/// Whether the player may offer to double.
+bool CanDouble(GameplayContext& gameplay);
+/// 0 outside a match.
+std::int64_t CurrentBet(GameplayContext& gameplay);
+/// The most that both sides can cover; 0 while one of them is unknown.
+std::int64_t CalculateMaxBet(Contexts& contexts);
+/// What the player loses at worst.
+std::int64_t PotentialLostValue(Contexts& contexts);
+
+/// The steps after the match, one after the other.
+bool IsIn(GameplayContext& gameplay, EndMatchState state);
+bool PassedState(GameplayContext& gameplay, EndMatchState state);
+
+/// Whether the board is still there for another match.
+bool IsAllowedToPlayNextRound(GameplayContext& gameplay);
+bool ShowPlayAgainButtonInEndGamePopup(Contexts& contexts);
+
+}  // namespace game

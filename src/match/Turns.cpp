@@ -1,0 +1,152 @@
+#include "match/Turns.h"
+
+#include <algorithm>
+
+#include "backend/hubs/HubCalls.h"
+#include "backend/records/EmptyObject.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
+#include "match/Board.h"
+#include "match/GameplayUtils.h"
+#include "match/MatchLevel.h"
+#include "match/PassFinder.h"
+#include "popups/Consts.h"
+#include "popups/PopupRequests.h"
+#include "util/Logger.h"
+
+namespace game {
+
+static const Logger logger(typeid(GameplayContext));
+
+/// In the order they were played.
+static std::vector<GameplayEntity*> StepsOfTurn(GameplayContext& gameplay) {
+    std::vector<GameplayEntity*> steps;
+    if (!gameplay.hasMoveOrder()) return steps;
+    for (GameplayEntity& step : gameplay.GetGroup(GameplayMatcher::Action()).entities())
+        if (step.action().MoveOrder == gameplay.moveOrder().Number) steps.push_back(&step);
+    std::ranges::stable_sort(steps, {}, [](const GameplayEntity* step) { return step->action().TurnOrder; });
+    return steps;
+}
+
+bool MatchIs(GameplayContext& gameplay, MatchStatus status) {
+    return gameplay.hasMatch() && gameplay.match().Status == status;
+}
+
+GameplayPlayerType GetMoveOrderPlayerType(GameplayContext& gameplay) {
+    return gameplay.hasMoveOrder() ? gameplay.moveOrder().Player : GameplayPlayerType::None;
+}
+
+bool IsMoveBy(GameplayContext& gameplay, GameplayPlayerType player) {
+    return gameplay.hasMoveOrder() && gameplay.moveOrder().Player == player;
+}
+
+static const TurnStartComponent* FindTurnStart(GameplayContext& gameplay) {
+    if (!gameplay.hasMoveOrder()) return nullptr;
+    for (const GameplayEntity& turn : gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
+        if (turn.turnStart().MoveOrder == gameplay.moveOrder().Number) return &turn.turnStart();
+    return nullptr;
+}
+
+bool HasTurnStart(GameplayContext& gameplay) { return FindTurnStart(gameplay); }
+
+bool IsOpponentsTurn(GameplayContext& gameplay) {
+    return IsMoveBy(gameplay, GameplayPlayerType::Opponent) && HasTurnStart(gameplay);
+}
+
+GameplayEntity* GetLastActionEntity(GameplayContext& gameplay) {
+    const auto steps = StepsOfTurn(gameplay);
+    return steps.empty() ? nullptr : steps.back();
+}
+
+GameplayEntity* GetCurrentDice(GameplayContext& gameplay) {
+    const auto steps = StepsOfTurn(gameplay);
+    const auto dice = std::ranges::find_if(steps, [](const GameplayEntity* step) { return step->hasDiceDrop(); });
+    return dice == steps.end() ? nullptr : *dice;
+}
+
+GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableValues, int turnOrder) {
+    const auto [player, number] = gameplay.moveOrder();
+    GameplayEntity& step = gameplay.CreateEntity();
+    step.AddAction(player, std::move(availableValues), {}, turnOrder, number);
+    return step;
+}
+
+void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass) {
+    std::vector<int> left = step.action().AvailableValues;
+    for (const int value : pass.UsedValues)
+        if (const auto used = std::ranges::find(left, value); used != left.end()) left.erase(used);
+    step.AddPass(pass.From, pass.To, pass.UsedValues, pass.BlotIndexes, pass.Blot);
+    AddStep(gameplay, std::move(left), step.action().TurnOrder + 1);
+}
+
+void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
+    const std::string name = caller.toString();
+    if (!gameplay.hasMoveOrder()) return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
+    const int number = gameplay.moveOrder().Number;
+    GameplayEntity* last = GetLastActionEntity(gameplay);
+    logger.Debug("System: {0}, TurnComplete invoked. MoveOrder number: {1}. Create new entity: {2}", name, number,
+                 !last);
+    GameplayEntity& step = last ? *last : gameplay.CreateEntity();
+    if (step.hasTurnComplete())
+        logger.Warning("System: {0}, TurnComplete already exist with MoveOrder number: {1}", name, number);
+    else
+        step.AddTurnComplete(number);
+    gameplay.isShowDiceDrop(false);
+    gameplay.isThrowDiceFromCup(false);
+}
+
+void SendReady(BackendContext& backend) { MakeSimpleCall(backend, gameplayhub::Method::Ready, EmptyObject()); }
+
+bool IsRoundComplete(GameplayContext& gameplay) {
+    if (!gameplay.hasMoveOrder()) return false;
+    const bool isPlayer = gameplay.moveOrder().Player == GameplayPlayerType::Player;
+    const GameplayEntity* tray = FindPoint(gameplay, isPlayer ? Board::AllyOutIndex : Board::EnemyOutIndex);
+    return tray && tray->point().ChipsCount >= Board::TotalCheckers;
+}
+
+Pass ToRecord(const PassComponent& pass) {
+    return {pass.From, pass.To, pass.UsedValues, pass.BlotIndexes, pass.IsBlot};
+}
+
+std::vector<PassInfo> SplitLongPasses(const std::vector<Pass>& passes) {
+    std::vector<PassInfo> split;
+    for (Pass pass : passes) {
+        const int end = pass.To;
+        // Only the player's passes take several dice.
+        for (std::size_t i = 0; i + 1 < pass.UsedValues.size(); ++i) {
+            pass.To = pass.From + pass.UsedValues[i];
+            split.push_back(Serialize(pass.From, pass.To));
+            pass.From = pass.To;
+        }
+        pass.To = end;
+        split.push_back(Serialize(pass.From, pass.To));
+    }
+    return split;
+}
+
+std::vector<PassInfo> GetPassesOfCurrentMove(GameplayContext& gameplay) {
+    std::vector<Pass> passes;
+    for (const GameplayEntity* step : StepsOfTurn(gameplay))
+        if (step->hasPass()) passes.push_back(ToRecord(step->pass()));
+    return SplitLongPasses(passes);
+}
+
+std::int64_t GetTimerTime(GameplayContext& gameplay, std::int64_t serverTime) {
+    const TurnStartComponent* turn = FindTurnStart(gameplay);
+    const LevelInfoComponent* level = LevelInfo(gameplay);
+    if (!turn || !level) {
+        logger.Warning(turn ? "Turn has been started but level info is missing!" : "Turn didnt start yet!");
+        return TurnNotStarted;
+    }
+    const std::int64_t whole = level->AgainstTheClock ? turn->MillisecondsRemaining : level->TimeForMove.milliseconds;
+    return std::min(whole, whole + turn->Time - serverTime);
+}
+
+bool IsEmergencyTimerNow(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const std::int64_t now = gameFlow.hasGameServerTime() ? gameFlow.gameServerTime().CurrentTime : 0;
+    return GetTimerTime(contexts.gameplay(), now) <= Consts::Gameplay::DoneButtonMinAutoMoveDuration.milliseconds;
+}
+
+}  // namespace game

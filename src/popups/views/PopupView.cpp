@@ -1,0 +1,42 @@
+#include "popups/views/PopupView.h"
+
+#include "contexts/EventHandlers.h"
+#include "contexts/Popup.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "popups/Consts.h"
+#include "ui/input/ButtonInput.h"
+
+namespace game {
+
+const engine::ComponentClass PopupView::type =
+    engine::Describe<PopupView>("PopupView", {}, {}, &ReactiveViewBase::type);
+
+void PopupView::Inject(EventHandlersContext& eventHandlers) {
+    eventHandlers.CreateEntity().AddPopupEventListener(GetPopupAlias(), this);
+}
+
+void PopupView::Updated(const PopupRequestComponent& request, PopupEntity& popup) {
+    _popupLayer = Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
+    PopupUpdated(request, popup);
+}
+
+void PopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity&) {
+    engine::Animator* animator = object().GetComponent<engine::Animator>();
+    if (request.Show || !animator) object().SetActive(request.Show);
+    if (animator) animator->SetBool("Show", request.Show);
+}
+
+void PopupView::SetInteractAvailability(bool canInteract) {
+    if (!canInteract && _buttonInputState.empty())
+        for (ButtonInput* button : object().GetComponentsInChildren<ButtonInput>(true))
+            _buttonInputState.emplace_back(button, button->Interactable);
+    for (const auto& [button, wasInteractable] : _buttonInputState) {
+        if (!button) continue;
+        button->SetInteractable(canInteract && wasInteractable);
+        button->TempInteractableValueForBlockEverythingFeature.reset();
+    }
+    if (canInteract) _buttonInputState.clear();
+}
+
+}  // namespace game

@@ -1,0 +1,166 @@
+#include "popups/views/PopupsManager.h"
+
+#include <cctype>
+
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/EventHandlers.h"
+#include "contexts/GameResources.h"
+#include "contexts/Popup.h"
+#include "engine/assets/AssetBundle.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
+#include "engine/scene/View.h"
+#include "engine/ui/Canvas.h"
+#include "popups/Consts.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "resources/IAssetBundleLoader.h"
+#include "ui/events/EventHandlers.h"
+#include "util/DesignPlatformManager.h"
+#include "util/Logger.h"
+
+namespace game {
+
+const engine::ComponentClass PopupsManager::type =
+    engine::Describe<PopupsManager>("PopupsManager", {{"popups", &PopupsManager::_scenePopups}});
+
+static const Logger logger(typeid(PopupsManager));
+
+static PopupLayer DefaultLayerOf(PopupAlias alias) {
+    return Consts::Popups::GetDefaultPopupOrderInfo(alias).PopupLayer;
+}
+
+void PopupsManager::Inject(EventHandlersContext& eventHandlers) {
+    CreateLayers();
+    EventHandlersEntity& requests = eventHandlers.CreateEntity();
+    requests.AddLoadPopupRequestListener(this);
+    requests.AddUnloadPopupRequestListener(this);
+    eventHandlers.CreateEntity().AddClosePopupEventListener(this);
+    eventHandlers.CreateEntity().AddPopupEventListener(PopupAlias::Any, this);
+    for (const PopupAlias alias : _scenePopups)
+        InjectEventHandlers(engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
+}
+
+void PopupsManager::CreateLayers() {
+    std::vector<std::string> names;
+    for (const PopupLayer layer : ValuesOf<PopupLayer>()) {
+        engine::SceneObject& place = engine::SceneObject::Create(names.emplace_back(ToText(layer)), &object());
+        place.transform().anchors({0, 0}, {1, 1});
+        place.transform().sizeDelta({0, 0});
+        auto& canvas = place.AddComponent<engine::Canvas>();
+        canvas.overridesSorting(true);
+        canvas.sortingLayer(place.name());
+        _popupLayers[layer] = &place;
+    }
+    engine::Canvas::SortingLayers(names);
+}
+
+void PopupsManager::Updated(const PopupRequestComponent& request, PopupEntity& popup) {
+    const PopupLayer layer = Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
+    if (request.Show && layer != DefaultLayerOf(request.Alias)) SwitchLayerForPopup(request.Alias, layer);
+}
+
+void PopupsManager::Updated(const UiPopupPlayAnimationComponent& animation) {
+    const PopupLayer layer = DefaultLayerOf(animation.Alias);
+    if (layer != animation.Layer) SwitchLayerForPopup(animation.Alias, layer);
+}
+
+void PopupsManager::SwitchLayerForPopup(PopupAlias alias, PopupLayer layer) {
+    for (PopupView* view : object().GetComponentsInChildren<PopupView>(true))
+        if (view->GetPopupAlias() == alias) return view->object().parent(_popupLayers.at(layer));
+}
+
+void PopupsManager::Updated(const LoadPopupRequestComponent& request) { LoadPopups(request.TargetPopup); }
+
+static std::string BundlePattern(PopupAlias alias) {
+    std::string name = ToText(alias);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return "popups/" + name + "_";
+}
+
+void PopupsManager::LoadPopups(PopupAlias alias) {
+    if (!_alreadyLoaded.emplace(alias, Loaded()).second) return;
+    IAssetBundleLoader& loader = *Contexts::sharedInstance().dI().assetBundleLoader();
+    _loading += loader.WhenManifestLoaded().First([](bool isLoaded) { return isLoaded; })([this, alias, &loader](bool) {
+        std::vector<std::string> names;
+        std::ranges::copy_if(loader.ManifestBundlesNames(), std::back_inserter(names),
+                             [&](const std::string& name) { return name.find(BundlePattern(alias)) != name.npos; });
+        const std::string name = GetBundleNameForPlatform(DesignPlatformManager::CurrentPlatformDesign(), names);
+        if (name.empty()) return FailToLoad(alias, BundlePattern(alias));
+        _alreadyLoaded[alias].bundleName = name;
+        _loading += loader.LoadFromBundleName(name).First()(
+            [this, alias](const engine::AssetBundlePtr& bundle) { AddViews(alias, *bundle); },
+            [this, alias, name](std::exception_ptr) { FailToLoad(alias, name); });
+    });
+}
+
+std::string PopupsManager::GetBundleNameForPlatform(AssetConfigurationType design,
+                                                    const std::vector<std::string>& names) {
+    using enum AssetConfigurationType;
+    const std::pair<AssetConfigurationType, std::string_view> endings[] = {
+        {WideWeb, "_wideweb"}, {WideMobile, "_widemobile"}, {WideTablet, "_widetablet"},
+        {Mobile, "_mobile"},   {Tablet, "_tablet"},         {Web, "_web"},
+        {Tablet, "_mobile"}};
+    for (const auto& [screen, ending] : endings)
+        if ((design & screen) == screen)
+            for (const std::string& name : names)
+                if (name.find(ending) != name.npos) return name;
+    return "";
+}
+
+void PopupsManager::AddViews(PopupAlias alias, const engine::AssetBundle& bundle) {
+    logger.Debug("Loaded bundle '{0}' for popup '{1}'", bundle.name(), alias);
+    try {
+        for (const std::string& name : bundle.names(engine::AssetBundle::Type::View)) {
+            engine::SceneObject& view = bundle.LoadView(name, _popupLayers.at(DefaultLayerOf(alias)), false);
+            _alreadyLoaded[alias].views.emplace_back(view);
+            InjectEventHandlers(view);
+        }
+    } catch (const std::exception& exception) {
+        logger.Warning("Exception happened during getting data from BundleName: {0}, AssetBundle.Name: {1}; Error: {2}",
+                       _alreadyLoaded[alias].bundleName, bundle.name(), exception.what());
+        FailToLoad(alias, bundle.name());
+    }
+}
+
+/// Whoever waits for it is told, and the next request tries again.
+void PopupsManager::FailToLoad(PopupAlias alias, const std::string& bundleName) {
+    const std::string message = Format("Load bundle '{0}' error for popup '{1}'", bundleName, alias);
+    logger.Warning("{0}", message);
+    for (const auto& view : _alreadyLoaded[alias].views) view->Destroy();
+    _alreadyLoaded.erase(alias);
+    Contexts::sharedInstance().gameResources().CreateEntity().AddLoadAssetError(LoadableAssetType::AssetBundle,
+                                                                                ToText(alias), message);
+}
+
+void PopupsManager::Updated(const UnloadPopupRequestComponent& request) {
+    const PopupAlias alias = request.TargetPopup;
+    const auto loaded = _alreadyLoaded.find(alias);
+    // One on its way will stay, and so will one that is wanted again.
+    if (loaded == _alreadyLoaded.end() || loaded->second.views.empty() ||
+        IsShowingNowOrPending(Contexts::sharedInstance().popup(), alias))
+        return RemoveUnloadPopupRequestEntity(alias);
+    for (const auto& view : loaded->second.views) RemoveEventHandlers(*view);
+    StartRoutine(UnloadPopups(alias, std::move(loaded->second)));
+    _alreadyLoaded.erase(loaded);
+}
+
+/// When they have gone from the screen. If the popup is asked for before that, it gets new ones.
+engine::Routine PopupsManager::UnloadPopups(PopupAlias alias, Loaded loaded) {
+    const auto isOnScreen = [](const auto& view) { return view && view->activeInHierarchy(); };
+    while (std::ranges::any_of(loaded.views, isOnScreen)) co_await engine::NextFrame();
+    for (const auto& view : loaded.views)
+        if (view) view->Destroy();
+    if (!_alreadyLoaded.contains(alias))
+        Contexts::sharedInstance().dI().assetBundleLoader()->UnloadFromBundleName(loaded.bundleName);
+    RemoveUnloadPopupRequestEntity(alias);
+}
+
+void PopupsManager::RemoveUnloadPopupRequestEntity(PopupAlias alias) {
+    for (PopupEntity& request :
+         Contexts::sharedInstance().popup().GetGroup(PopupMatcher::UnloadPopupRequest()).entities())
+        if (request.unloadPopupRequest().TargetPopup == alias) return request.Destroy();
+}
+
+}  // namespace game

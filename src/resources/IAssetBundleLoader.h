@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "engine/rx/Observable.h"
+
+namespace game {
+
+/// Downloads bundles of pictures and sounds by their names, each only once.
+class IAssetBundleLoader {
+public:
+    virtual ~IAssetBundleLoader() = default;
+
+    /// Tells true when the names of all bundles are known, or at once if they are. Then bundles can be loaded.
+    virtual engine::Observable<bool> WhenManifestLoaded() const = 0;
+    virtual const std::vector<std::string>& ManifestBundlesNames() const = 0;
+
+    /// One bundle, or the failure of the last attempt. The download goes on when nobody listens any more.
+    virtual engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(
+        const std::string& bundleName, const std::function<void(float)>& progress = {}) = 0;
+    virtual void UnloadFromBundleName(const std::string& bundleName) = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "app/DataGroup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+class XpProgressBarWithLevel;
+
+/// The player, the coins and the ways to the store and the settings, above every screen but the match.
+class TopBarPanelView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameFlowEntity, LobbyXPTooltipShowedComponent> TooltipShowed{*this,
+                                                                           &TopBarPanelView::UpdatedTooltipShowed};
+    DataGroup<GameInfoEntity, StoreComponent> Store{*this, &TopBarPanelView::UpdateButtonVisibility};
+    DataGroup<GameResourcesEntity, StoreIsReadyToShowComponent> StoreIsReadyToShowData{
+        *this, &TopBarPanelView::UpdateButtonVisibility, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, PlayerXpDeltaComponent> PlayerXpDeltaData{*this,
+                                                                        &TopBarPanelView::UpdatedPlayerXpDeltaData};
+
+private:
+    void ViewEnable() override;
+    void ViewDisable() override;
+
+    void UpdateCoins(std::int64_t coins);
+    void UpdateText(std::int64_t coins);
+    void UpdateButtonVisibility();
+    void UpdatedTooltipShowed();
+    void UpdatedPlayerXpDeltaData();
+    void ShowTooltip(const PlayerXpDeltaComponent& delta);
+    void UpdatedPlayerInfo(const PlayerInfoComponent& player);
+
+    engine::Ref<engine::Image> _playerIcon;
+    engine::Ref<engine::Text> _playerName, _coinsAmount, _toolTipLabel;
+    engine::Ref<XpProgressBarWithLevel> _progressBar;
+    engine::Ref<engine::SceneObject> _tooltipContainer, _buyCoinsButton, _saleButton, _buyCoinsInactiveButton;
+    /// None have been shown yet.
+    std::optional<std::int64_t> _prevCoins;
+    int _counting = 0;
+};
+
+class HandleTopBarPanelViewInputSystem final : public HandleViewInputSystem {
+public:
+    explicit HandleTopBarPanelViewInputSystem(Contexts& contexts);
+
+private:
+    void OnBuyCoinsInactive(Contexts& contexts);
+
+    /// While its message shows.
+    engine::Subscription _inactiveButtonMessage;
+};
+
+}  // namespace game

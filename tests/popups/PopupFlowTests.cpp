@@ -1,0 +1,275 @@
+#include "TemporaryFolder.h"
+#include "app/CleanupFeature.h"
+#include "app/TimersFeature.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/EventHandlers.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Popup.h"
+#include "engine/Views.h"
+#include "engine/assets/AssetBundle.h"
+#include "engine/platform/Files.h"
+#include "popups/PopupRequests.h"
+#include "popups/flow/NecessaryPopupsFeature.h"
+#include "popups/flow/PopupFeature.h"
+#include "popups/views/PopupView.h"
+#include "popups/views/PopupsManager.h"
+#include "resources/IAssetBundleLoader.h"
+#include "ui/events/EventHandlers.h"
+#include "ui/input/ButtonInput.h"
+#include "util/Format.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class TestPopup final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return _alias; }
+
+private:
+    PopupAlias _alias = PopupAlias::Any;
+};
+
+const engine::ComponentClass TestPopup::type =
+    engine::Describe<TestPopup>("TestPopup", {{"alias", &TestPopup::_alias}}, {}, &PopupView::type);
+
+/// Bundles come when the test says so.
+class BundleLoader final : public IAssetBundleLoader {
+public:
+    engine::Observable<bool> WhenManifestLoaded() const override { return engine::rx::Just(true); }
+    const std::vector<std::string>& ManifestBundlesNames() const override { return names; }
+    engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string& bundleName,
+                                                                  const std::function<void(float)>&) override {
+        loading.push_back(bundleName);
+        return bundles[bundleName] = {};
+    }
+    void UnloadFromBundleName(const std::string& bundleName) override { unloaded.push_back(bundleName); }
+
+    std::vector<std::string> names, loading, unloaded;
+    std::map<std::string, engine::Subject<engine::AssetBundlePtr>> bundles;
+};
+
+class PopupFlowTests : public Views {
+protected:
+    PopupFlowTests() {
+        contexts.Reset();
+        contexts.dI().ReplaceAssetBundleLoaderHolder(&bundles);
+        files["animators/popup.xml"] = engine::ReadFile("assets/animators/popup.xml").value_or("");
+        for (const PopupAlias alias : ValuesOf<PopupAlias>())
+            files["views/popups/" + ToText(alias) + ".xml"] =
+                Format(R"(<View animator="popup"><TestPopup alias="{0}"/><Image name="Dim"/>
+                          <Object name="Panel"><CanvasGroup/><ButtonInput/></Object></View>)",
+                       alias);
+        systems.Add<TimersFeature>(contexts);
+        systems.Add<NecessaryPopupsFeature>(contexts);
+        systems.Add<PopupFeature>(contexts);
+        systems.Add<CleanupFeature>(contexts);
+    }
+    ~PopupFlowTests() override {
+        stage.EndFrame();
+        contexts.Reset();
+    }
+
+    /// These popups are there from the start.
+    void Begin(const std::string& popups) {
+        engine::SceneObject& place = Load("<View><Canvas/><PopupsManager popups=\"" + popups + "\"/></View>");
+        manager = place.GetComponent<PopupsManager>();
+        InjectEventHandlers(place);
+    }
+
+    void Step(int frames = 1) {
+        while (frames-- > 0) {
+            stage.BeginFrame();
+            stage.RunHooks();
+            stage.RunAnimators();
+            contexts.gameFlow().ReplaceGameDeltaTime(.1f, .1f);
+            systems.Execute();
+            systems.Cleanup();
+            stage.RunLateHooks();
+            stage.EndFrame();
+        }
+    }
+
+    std::vector<PopupAlias> OnScreen() {
+        std::vector<PopupAlias> aliases;
+        for (const TestPopup* view : manager->object().GetComponentsInChildren<TestPopup>())
+            aliases.push_back(view->GetPopupAlias());
+        return aliases;
+    }
+
+    engine::AssetBundlePtr BundleWith(PopupAlias alias) {
+        engine::WriteFile(folder / "bundles.py",
+                          Format("def bundles(): return {{'x': {{'view': 'views/popups/{0}'}}}}", alias));
+        engine::WriteFile(folder / "assets/art/index.tsv", "");
+        engine::WriteFile(folder / ("assets/views/popups/" + ToText(alias) + ".xml"), "");
+        const auto packer = std::filesystem::path(__FILE__).parent_path() / "../../tools/pack_bundles.py";
+        EXPECT_EQ(std::system(Format("python3 {0} {1} {2} {3}", packer.string(), folder / "bundles.py",
+                                     folder / "assets", folder / "packed")
+                                  .c_str()),
+                  0);
+        return std::make_shared<engine::AssetBundle>("x", *engine::ReadFile(folder / "packed/x"));
+    }
+
+    Contexts& contexts = Contexts::sharedInstance();
+    PopupContext& popups = contexts.popup();
+    BundleLoader bundles;
+    ecs::Feature systems;
+    TemporaryFolder folder;
+    PopupsManager* manager = nullptr;
+};
+
+TEST_F(PopupFlowTests, EachLayerShowsOnePopupAndTheMostImportantOneFirst) {
+    Begin("Store, PurchaseResult, OutOfCoins, Settings");
+    for (const PopupAlias alias :
+         {PopupAlias::Store, PopupAlias::PurchaseResult, PopupAlias::OutOfCoins, PopupAlias::Settings})
+        OpenPopup(popups, alias);
+    Step();
+    EXPECT_TRUE(IsShowingNow(popups, PopupAlias::PurchaseResult));
+    EXPECT_THAT(OnScreen(), IsEmpty()) << "views hear of it a frame later";
+    Step(10);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::PurchaseResult));
+
+    ClosePopup(popups, PopupAlias::PurchaseResult);
+    Step(2);
+    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::PurchaseResult));
+    EXPECT_FALSE(IsShowingNow(popups, PopupAlias::OutOfCoins)) << "the first one is still on its way out";
+    Step(10);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::OutOfCoins));
+    ClosePopup(popups, PopupAlias::OutOfCoins);
+    Step(10);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::Store));
+    EXPECT_EQ(popups.prevPopup().PopupAlias, PopupAlias::OutOfCoins);
+}
+
+TEST_F(PopupFlowTests, PopupClosedBeforeItsTurnNeverShows) {
+    Begin("Store, Settings");
+    OpenPopup(popups, PopupAlias::Settings);
+    ClosePopup(popups, PopupAlias::Settings);
+    OpenPopup(popups, PopupAlias::Store);
+    Step(5);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Store));
+    EXPECT_EQ(popups.GetGroup(PopupMatcher::PopupRequest()).count(), 1u);
+}
+
+TEST_F(PopupFlowTests, NoticeGoesAfterASecondAndLeavesTheNextOneItsTime) {
+    Begin("Generic");
+    OpenPopup(popups, PopupAlias::Generic);
+    Step(8);
+    ClosePopup(popups, PopupAlias::Generic);
+    OpenPopup(popups, PopupAlias::Generic);
+    Step(12);
+    EXPECT_TRUE(IsShowingNow(popups, PopupAlias::Generic));
+    Step(10);
+    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Generic));
+}
+
+TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
+    Begin("LevelUp");
+    const TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);
+    OpenPopup(popups, PopupAlias::LevelUp, {}, PopupLayer::Generic);
+    Step(8);
+    EXPECT_EQ(view.object().parent()->name(), "Generic");
+    ClosePopup(popups, PopupAlias::LevelUp);
+    Step(8);
+    EXPECT_EQ(view.object().parent()->name(), "Back");
+}
+
+TEST_F(PopupFlowTests, MissingViewComesFromItsBundleBehindTheWaitingPopup) {
+    Begin("Waiting");
+    bundles.names = {"popups/virtualitemsstore_mobile", "popups/store_mobile"};
+    OpenPopup(popups, PopupAlias::Store);
+    Step(5);
+    EXPECT_THAT(bundles.loading, ElementsAre("popups/store_mobile"));
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Waiting));
+    bundles.bundles["popups/store_mobile"].Next(BundleWith(PopupAlias::Store));
+    Step(12);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Store));
+}
+
+TEST_F(PopupFlowTests, PopupThatCannotBeLoadedLetsThePlayerGoOn) {
+    Begin("Waiting");
+    OpenPopup(popups, PopupAlias::Settings);
+    Step(12);
+    EXPECT_THAT(OnScreen(), IsEmpty()) << "there is no such bundle";
+    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Any));
+
+    bundles.names = {"popups/settings_mobile"};
+    OpenPopup(popups, PopupAlias::Settings);
+    Step(5);
+    bundles.bundles["popups/settings_mobile"].Fail(std::make_exception_ptr(std::runtime_error("offline")));
+    Step(12);
+    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Any));
+    OpenPopup(popups, PopupAlias::Settings);
+    Step();
+    EXPECT_EQ(bundles.loading.size(), 2u) << "it tries again";
+}
+
+TEST_F(PopupFlowTests, ViewThatIsOfNoMoreUseGoesWhenItIsOffTheScreen) {
+    Begin("Waiting");
+    bundles.names = {"popups/matching_mobile"};
+    const auto arrive = [&] { bundles.bundles["popups/matching_mobile"].Next(BundleWith(PopupAlias::Matching)); };
+    OpenPopup(popups, PopupAlias::Matching);
+    Step(2);
+    arrive();
+    Step(12);
+
+    // Wanted again while it goes.
+    ClosePopup(popups, PopupAlias::Matching);
+    Step(2);
+    OpenPopup(popups, PopupAlias::Matching);
+    Step(2);
+    arrive();
+    Step(12);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Matching));
+
+    ClosePopup(popups, PopupAlias::Matching);
+    Step(12);
+    EXPECT_THAT(bundles.unloaded, ElementsAre("popups/matching_mobile"));
+    EXPECT_EQ(manager->object().GetComponentsInChildren<TestPopup>(true).size(), 1u) << "only the waiting popup";
+    EXPECT_EQ(popups.count(), 1u) << "what is left is PrevPopup";
+}
+
+TEST_F(PopupFlowTests, MatchWaitsForItsPopupsButNotForever) {
+    Begin("Waiting, QuestProgress");
+    bundles.names = {"popups/vaultprogress_mobile"};
+    contexts.gameResources().ReplaceGameplayNecessariesPopups(
+        {PopupAlias::QuestProgress, PopupAlias::VaultProgress, PopupAlias::TimedQuestProgress});
+    contexts.gameplay().ReplaceStartMatchFlow(StartMatchState::LoadResources);
+    const auto ready = contexts.gameplay().GetGroup(GameplayMatcher::ReadyToNextStepOfStartMatchFlow());
+    Step(5);
+    EXPECT_EQ(ready.count(), 0u);
+    EXPECT_THAT(OnScreen(), IsEmpty());
+    bundles.bundles["popups/vaultprogress_mobile"].Next(BundleWith(PopupAlias::VaultProgress));
+    Step(5);
+    EXPECT_EQ(ready.count(), 1u) << "one has come, one has no bundle";
+}
+
+TEST_F(PopupFlowTests, ButtonsAreWhatTheyWereAfterEveryAnimation) {
+    Begin("Settings");
+    TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);
+    const ButtonInput& button = *view.object().GetComponentInChildren<ButtonInput>(true);
+    view.SetInteractAvailability(false);
+    view.SetInteractAvailability(false);
+    EXPECT_FALSE(button.Interactable);
+    view.SetInteractAvailability(true);
+    EXPECT_TRUE(button.Interactable);
+}
+
+TEST(PopupsManagerTest, TakesTheBundleThatSuitsTheScreen) {
+    using enum AssetConfigurationType;
+    const std::vector<std::string> names{"popups/store_web", "popups/store_mobile", "popups/store_widemobile"};
+    const std::pair<AssetConfigurationType, std::string> cases[] = {{Mobile, names[1]},
+                                                                    {Mobile | WideMobile, names[2]},
+                                                                    {Tablet | WideTablet, names[1]},
+                                                                    {Web | WideWeb, names[0]}};
+    for (const auto& [design, name] : cases) EXPECT_EQ(PopupsManager::GetBundleNameForPlatform(design, names), name);
+    EXPECT_EQ(PopupsManager::GetBundleNameForPlatform(Web, {names[1]}), "");
+}
+
+}  // namespace game
