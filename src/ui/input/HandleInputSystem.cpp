@@ -6,7 +6,9 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "gameinfo/LevelInfos.h"
+#include "match/Turns.h"
 #include "ui/MouseEventData.h"
 #include "util/Logger.h"
 
@@ -21,6 +23,7 @@ void HandleInputSystem::Execute(const Entities& entities) {
         const MouseEventData& data = *entity.mouseEvent().EventData;
         const auto* index = std::any_cast<std::string>(&data.Sender);
         if (data.UIElement == UIElement::LevelIcon && index) OnLevelItemClick(std::string(*index));
+        if (data.UIElement == UIElement::DoneButton) OnDoneButtonPressed();
     }
 }
 
@@ -34,6 +37,15 @@ void HandleInputSystem::OnLevelItemClick(const std::string& index) {
     if (!level) return logger.Error("OnLevelItemClick: no such level {0}", index);
     gameFlow.ReplaceStartLevel(index, true, "", false, level->levelInfo().IsAchievements, 0, 0);
     SendBoardEvent(level->levelInfo());
+}
+
+/// Everything that follows from a step runs again.
+void HandleInputSystem::OnDoneButtonPressed() {
+    static const Logger logger(typeid(HandleInputSystem));
+    GameplayEntity* step = GetLastActionEntity(_contexts.gameplay());
+    if (!step)
+        return logger.Warning("Done button pressed, but gameplay context do not contains 'Last Action' entity");
+    step->Put(ActionComponent(step->action()));
 }
 
 static std::string LocationTypeOf(const LevelInfoComponent& level) {

@@ -8,7 +8,7 @@ namespace game {
 class Contexts;
 struct LevelInfoComponent;
 
-/// What follows from entities with MouseEvent: the choice of a board in the lobby.
+/// What follows from entities with MouseEvent: the choice of a board in the lobby, and the end of a move.
 class HandleInputSystem final : public ecs::ReactiveSystem<InputEntity> {
 public:
     explicit HandleInputSystem(Contexts& contexts);
@@ -18,6 +18,7 @@ private:
     void Execute(const Entities& entities) override;
 
     void OnLevelItemClick(const std::string& index);
+    void OnDoneButtonPressed();
     void SendBoardEvent(const LevelInfoComponent& level);
 
     Contexts& _contexts;
