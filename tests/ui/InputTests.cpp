@@ -11,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Slider.h"
+#include "popups/PopupRequests.h"
 #include "ui/MouseEventData.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -235,6 +236,31 @@ TEST_F(InputTests, AChosenBoardStartsOnce) {
     click("3", MouseEventType::Click);
     systems.Execute();
     EXPECT_FALSE(contexts.gameFlow().isOpenLocationInputBlocker());
+}
+
+TEST_F(InputTests, ATypedWordClosesThePopup) {
+    InputFeatures systems(contexts);
+    systems.Initialize();
+    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    for (const char key : std::string("xyclose-bt")) contexts.input().CreateEntity().AddKeyboardEvent({key}, false);
+    systems.Execute();
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    contexts.input().CreateEntity().AddKeyboardEvent("n", false);
+    systems.Execute();
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    EXPECT_EQ(contexts.input().keyboardBuffer().Value, "");
+}
+
+TEST_F(InputTests, TheBackKeyCountsOnceASecond) {
+    Load("<View><KeyboardHandleManager/></View>");
+    for (int i = 0; i < 15; ++i) {
+        engine::WindowEvent escape;
+        escape.kind = engine::WindowEvent::Kind::KeyDown;
+        escape.key = engine::Key::Escape;
+        engine::EventSystem::current().Update({escape});
+        Frame();
+    }
+    EXPECT_EQ(contexts.input().GetGroup(InputMatcher::BackButton()).count(), 2u);
 }
 
 }  // namespace game

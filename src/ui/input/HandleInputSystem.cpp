@@ -43,8 +43,7 @@ void HandleInputSystem::OnLevelItemClick(const std::string& index) {
 void HandleInputSystem::OnDoneButtonPressed() {
     static const Logger logger(typeid(HandleInputSystem));
     GameplayEntity* step = GetLastActionEntity(_contexts.gameplay());
-    if (!step)
-        return logger.Warning("Done button pressed, but gameplay context do not contains 'Last Action' entity");
+    if (!step) return logger.Warning("Done button pressed, but gameplay context do not contains 'Last Action' entity");
     step->Put(ActionComponent(step->action()));
 }
 

@@ -4,6 +4,7 @@
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 

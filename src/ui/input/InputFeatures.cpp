@@ -10,6 +10,7 @@
 #include "ui/input/HandleInputSystem.h"
 #include "ui/input/InputBase.h"
 #include "ui/input/InputBlocking.h"
+#include "ui/input/InputKeyboardFeature.h"
 
 namespace game {
 namespace {
@@ -161,6 +162,7 @@ InputFeatures::InputFeatures(Contexts& contexts) {
     Add<CleanupInputContext>(contexts);
     Add<ApplicationOpenUrlSystem>(contexts);
     Add<InputBlockFeature>(contexts);
+    Add<InputKeyboardFeature>(contexts);
 }
 
 }  // namespace game
