@@ -8,8 +8,10 @@
 #include "contexts/Input.h"
 #include "engine/Views.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Slider.h"
 #include "popups/PopupRequests.h"
 #include "ui/MouseEventData.h"
@@ -261,6 +263,27 @@ TEST_F(InputTests, TheBackKeyCountsOnceASecond) {
         Frame();
     }
     EXPECT_EQ(contexts.input().GetGroup(InputMatcher::BackButton()).count(), 2u);
+}
+
+TEST_F(InputTests, EveryControlOfTheKitTellsThatItIsTapped) {
+    engine::Sprite::AddFolder("assets/art");
+    files.erase("palette.xml");
+    engine::ReadAssetTextsFrom([this, kit = engine::AssetTextsOfFolder("assets")](const std::string& path) {
+        const auto found = files.find(path);
+        return found == files.end() ? kit(path) : std::optional(found->second);
+    });
+    using Kind = engine::WindowEvent::Kind;
+    for (const char* widget :
+         {"button", "quiet-button", "tool-button' icon='menu", "close-button' anchor='center' at='0 0", "toggle",
+          "tab' size='200 72' text='Daily", "text-field"}) {
+        engine::SceneObject& view = Load("<View><Canvas/><ResignPopup/><Use element='ResignButton' widget='" +
+                                         std::string(widget) + "'/></View>");
+        const engine::Vector2 middle = engine::Screen::current().ToPixels({0, 0});
+        engine::EventSystem::current().Update(
+            {{.kind = Kind::PointerDown, .position = middle}, {.kind = Kind::PointerUp, .position = middle}});
+        EXPECT_EQ(Take(), std::vector{InputEventType::PointerClick}) << widget;
+        view.DestroyNow();
+    }
 }
 
 }  // namespace game
