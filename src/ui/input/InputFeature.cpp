@@ -5,8 +5,10 @@
 #include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "multiplayer/MatchingPopupView.h"
+#include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -40,8 +42,12 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
+    systems.Add<HandleSignInViewInputSystem>();
+    systems.Add<HandleProfileViewInputSystem>();
+    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 
