@@ -23,6 +23,8 @@
 #include "ui/input/InputBase.h"
 #include "util/ContextsDump.h"
 #include "util/Enum.h"
+#include "util/Format.h"
+#include "util/Logger.h"
 
 using namespace engine;
 using namespace game;

@@ -21,11 +21,7 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
-#include "lobby/LobbyFeatures.h"
-#include "match/GameplayFeature.h"
-#include "popups/flow/PopupFeature.h"
 #include "resources/SoundFeature.h"
-#include "ui/tween/TweenFeature.h"
 #include "ui/input/InputFeature.h"
 #include "ui/input/InputFeatures.h"
 #include "util/LogFeatures.h"
@@ -38,15 +34,15 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     // The order is behaviour. A feature takes the place of its name here once there is one.
     // ResourceLoadingFeature
     systems->Add<TimersFeature>(contexts);
-    systems->Add<TweenFeature>(contexts);
+    // TweenFeature
     systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
                                     [&contexts] { return contexts.dI().application()->GetNetworkState(); });
     systems->Add<GameInfoFeatures>(contexts);
     systems->Add<InputFeatures>(contexts);
-    systems->Add<LobbyFeatures>(contexts);
+    // LobbyFeatures
     systems->Add<GameFlowFeature>(contexts);
-    systems->Add<GameplayFeature>(contexts);
-    systems->Add<PopupFeature>(contexts);
+    // GameplayFeature
+    // PopupFeature
     // BIFeature
     // SocialFeatures
     // HighOrLowFeatures
