@@ -17,6 +17,7 @@
 #include "engine/scene/Fields.h"
 #include "platform/plugins/GdprService.h"
 #include "resources/ISoundManager.h"
+#include "resources/MobileAssetStorage.h"
 #include "ui/IEventInjectable.h"
 #include "util/Logger.h"
 
@@ -31,12 +32,14 @@ struct GameStarter::Services {
     Services(Contexts& contexts, const Ground& ground)
         : loop(ground.loop),
           engine(contexts, ground.preferences, ground.loop.window(), ground.dataFolder),
+          assetStorage(ground.dataFolder),
           webRequestCore(contexts),
           requestManager(contexts, webRequestCore, ground.appUtils.HostUrl()),
           signalrManager(ground.appUtils.HostUrl()),
           gdprService(contexts),
           bootstrapService(contexts, ground.appUtils) {
         contexts.dI().ReplaceAppUtilsHolder(&ground.appUtils);
+        contexts.dI().ReplaceAssetsStorageHolder(&assetStorage);
         contexts.dI().ReplaceRequestManagerHolder(&requestManager);
         contexts.dI().ReplaceSignalRManagerHolder(&signalrManager);
         contexts.plugins().ReplaceGdprServiceHolder(&gdprService);
@@ -45,6 +48,7 @@ struct GameStarter::Services {
 
     engine::FrameLoop& loop;
     EngineServices engine;
+    MobileAssetStorage assetStorage;
     WebRequestCore webRequestCore;
     RequestManager requestManager;
     SignalrManager signalrManager;

@@ -21,6 +21,7 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
+#include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
 #include "ui/input/InputFeature.h"
 #include "ui/input/InputFeatures.h"
@@ -32,7 +33,7 @@ namespace game {
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
     // The order is behaviour. A feature takes the place of its name here once there is one.
-    // ResourceLoadingFeature
+    systems->Add<ResourceLoadingFeature>(contexts);
     systems->Add<TimersFeature>(contexts);
     // TweenFeature
     systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
