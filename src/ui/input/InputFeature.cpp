@@ -2,8 +2,10 @@
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -34,8 +36,12 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleSignInViewInputSystem>();
+    systems.Add<HandleProfileViewInputSystem>();
+    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 
