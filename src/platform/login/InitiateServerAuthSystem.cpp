@@ -9,11 +9,9 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
 #include "engine/platform/Codecs.h"
-#include "gameflow/GameStates.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "platform/login/DeviceAssistant.h"
 #include "platform/login/LoginService.h"
@@ -140,8 +138,7 @@ void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& acc
 
 void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
     _contexts.plugins().facebookService()->LogOut();
-    // Who plays already goes on as before.
-    if (!IsInLobbyExtended(_contexts.gameFlow())) Fail(message);
+    Fail(message);
 }
 
 void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {

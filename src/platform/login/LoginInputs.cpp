@@ -32,15 +32,11 @@ std::vector<LoginType> HandleSignInViewInputSystem::WithGoogle(std::vector<Login
 }
 
 void HandleSignInViewInputSystem::LogIn(const std::vector<LoginType>& types, bool force) {
-    PluginsContext& plugins = _contexts.plugins();
-    GameFlowContext& gameFlow = _contexts.gameFlow();
-    if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0 ||
-        gameFlow.isAlreadyInteractWithSignInScreen())
-        return;
+    if (IsLoginUnderWay(_contexts)) return;
     // The tap comes again when the player has agreed.
-    if (!plugins.gdprService()->isAccepted()) return OpenConsentPopup(_contexts);
-    gameFlow.isAlreadyInteractWithSignInScreen(true);
-    plugins.loginService()->InitiateLogin(types, force);
+    if (!_contexts.plugins().gdprService()->isAccepted()) return OpenConsentPopup(_contexts);
+    _contexts.gameFlow().isAlreadyInteractWithSignInScreen(true);
+    _contexts.plugins().loginService()->InitiateLogin(types, force);
 }
 
 HandleProfileViewInputSystem::HandleProfileViewInputSystem(Contexts& contexts)

@@ -1,10 +1,13 @@
 #include "platform/login/SignInFeature.h"
 
 #include "app/BuildSettings.h"
+#include "app/ViewsLookup.h"
 #include "app/start/BootstrapService.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Input.h"
 #include "contexts/Plugins.h"
+#include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "platform/login/LoginService.h"
 #include "platform/plugins/GdprService.h"
@@ -84,11 +87,68 @@ private:
     Contexts& _contexts;
 };
 
+bool IsSignInClick(const InputEntity& entity) {
+    return entity.hasInputEvent() && entity.inputEvent().ViewAlias == ViewsLookup::SignInViewName &&
+           entity.inputEvent().EventType == InputEventType::PointerClick;
+}
+
+/// A choice that needs the player's consent first isn't forgotten.
+class HoldPlayerChoiceSignInScreenSystem final : public ecs::ReactiveSystem<InputEntity> {
+public:
+    explicit HoldPlayerChoiceSignInScreenSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.input(), {InputMatcher::InputEvent()}), _contexts(contexts) {}
+
+private:
+    bool Filter(InputEntity& entity) override {
+        PluginsContext& plugins = _contexts.plugins();
+        return IsSignInClick(entity) && !plugins.gdprService()->isAccepted() &&
+               !plugins.bootstrapService()->SilentLoginEnabled;
+    }
+
+    void Execute(const Entities& entities) override {
+        if (!IsLoginUnderWay(_contexts)) entities[0].isDontDestroy(true);
+    }
+
+    Contexts& _contexts;
+};
+
+/// Lets the held choice happen once more.
+class HandleAcceptOfTermsPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
+public:
+    explicit HandleAcceptOfTermsPopupSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _input(contexts.input()) {}
+
+private:
+    bool Filter(PopupEntity& popup) override {
+        if (!popup.hasPopupRequest() || popup.popupRequest().Show) return false;
+        const PopupAlias alias = popup.popupRequest().Alias;
+        return alias == PopupAlias::ConsentPopup || alias == PopupAlias::TermsAndServicePopup;
+    }
+
+    void Execute(const Entities&) override {
+        for (InputEntity& entity : _input.GetGroup(InputMatcher::InputEvent()).entities()) {
+            if (!IsSignInClick(entity)) continue;
+            const auto [viewAlias, viewId, elementAlias, eventType, data] = entity.inputEvent();
+            entity.ReplaceInputEvent(viewAlias, viewId, elementAlias, eventType, data);
+            return entity.isDontDestroy(false);
+        }
+    }
+
+    InputContext& _input;
+};
+
 }  // namespace
 
 SignInFeature::SignInFeature(Contexts& contexts) {
     Add<SignInSystem>(contexts);
     Add<AcceptGdprInSilentLoginSystem>(contexts);
+    Add<HoldPlayerChoiceSignInScreenSystem>(contexts);
+    Add<HandleAcceptOfTermsPopupSystem>(contexts);
+}
+
+bool IsLoginUnderWay(Contexts& contexts) {
+    return contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0 ||
+           contexts.gameFlow().isAlreadyInteractWithSignInScreen();
 }
 
 void OpenConsentPopup(Contexts& contexts) {

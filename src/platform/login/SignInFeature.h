@@ -12,7 +12,9 @@ public:
     explicit SignInFeature(Contexts& contexts);
 };
 
-/// Which popup asks for consent.
+/// The player has made a choice, and waits for what comes of it.
+bool IsLoginUnderWay(Contexts& contexts);
+/// The one that the server wants to ask with.
 void OpenConsentPopup(Contexts& contexts);
 
 }  // namespace game
