@@ -1,6 +1,9 @@
 #include "ui/input/InputFeature.h"
 
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "popups/views/ConsentPopups.h"
+#include "popups/views/MessagePopups.h"
+#include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -31,6 +34,13 @@ private:
 InputFeature::InputFeature(Contexts& contexts) {
     // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
+    systems.Add<HandleConnectionLostPopupViewInputSystem>();
+    systems.Add<HandleConsentPopupViewInputSystem>();
+    systems.Add<HandleInfoModalPopupViewInputSystem>();
+    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
+    systems.Add<HandleTermsPopupViewInputSystem>();
+    systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.MoveTo(*this);
