@@ -3,6 +3,9 @@
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "platform/login/LoginInputs.h"
+#include "popups/views/ConsentPopups.h"
+#include "popups/views/MessagePopups.h"
+#include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
@@ -39,6 +42,13 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
+    systems.Add<HandleConnectionLostPopupViewInputSystem>();
+    systems.Add<HandleConsentPopupViewInputSystem>();
+    systems.Add<HandleInfoModalPopupViewInputSystem>();
+    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
+    systems.Add<HandleTermsPopupViewInputSystem>();
+    systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.Add<HandleFullscreenButtonViewInputSystem>();
