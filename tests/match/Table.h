@@ -12,6 +12,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
@@ -22,9 +23,25 @@
 #include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "practice/Session.h"
+#include "resources/IResourceLoader.h"
 #include "server/PracticeServer.h"
 
 namespace game {
+
+/// Pictures that never come.
+class NoPictures : public IResourceLoader<engine::SpritePtr> {
+public:
+    engine::Observable<engine::SpritePtr> LoadFromUrl(const std::string&, Progress) override { return _nothing; }
+    engine::Observable<engine::SpritePtr> LoadFromUrl(const std::string&, std::function<void(std::exception_ptr)>, int,
+                                                      TimeSpan, Progress) override {
+        return _nothing;
+    }
+    void UnloadFromUrl(const std::string&) override {}
+    void ClearAll() override {}
+
+private:
+    engine::Subject<engine::SpritePtr> _nothing;
+};
 
 /// The game without screens and the practice server on one clock, with a player who plays by hand.
 class Table {
@@ -36,6 +53,8 @@ public:
         server.players.Save();
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceRequestManagerHolder(&requests);
+        contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
+        contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
@@ -79,6 +98,13 @@ public:
         return false;
     }
 
+    std::vector<std::string> Boards() {
+        std::vector<std::string> boards;
+        for (const GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
+            if (board.levelInfo().Type == LocationTypeEnum::Backgammon) boards.push_back(board.levelInfo().Index);
+        return boards;
+    }
+
     /// From the search for an opponent to the server's Started.
     bool Sit(const std::string& board) {
         StartMatchingInfo wish;
@@ -94,7 +120,7 @@ public:
     /// By hand, up to the result on the screen.
     bool Play(double seconds) {
         return RunUntil(seconds, [this] {
-            PlayByHand(contexts);
+            hand.Act();
             return IsShowingNowOrPending(contexts.popup(), PopupAlias::EndGameYouWon) ||
                    IsShowingNowOrPending(contexts.popup(), PopupAlias::YouLost);
         });
@@ -111,6 +137,7 @@ public:
     }
 
     Contexts& contexts = Contexts::sharedInstance();
+    Hand hand{contexts};
 
 private:
     /// What matchmaking does.
@@ -131,6 +158,7 @@ private:
     }
 
     engine::Stage& _stage;
+    NoPictures pictures;
     TemporaryFolder folder;
 
 public:
