@@ -1,9 +1,14 @@
 #include "ui/input/InputFeature.h"
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "multiplayer/MatchingPopupView.h"
+#include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -34,8 +39,15 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
+    systems.Add<HandleMatchingPopupViewInputSystem>();
+    systems.Add<HandleSignInViewInputSystem>();
+    systems.Add<HandleProfileViewInputSystem>();
+    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 
