@@ -14,6 +14,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
@@ -55,15 +56,16 @@ public:
         contexts.dI().ReplaceRequestManagerHolder(&requests);
         contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
         contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&pictures);
+        contexts.dI().ReplaceNativeSpriteLoaderHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
+        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add<GameplayFeature>(contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
-        systems.Add<GameplayFeature>(contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
-        systems.Add<BackendFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
+        systems.Add<BackendFeature>(contexts);
         systems.Initialize();
         contexts.gameInfo().isInitialized(true);
         contexts.gameFlow().ReplaceGameState(GameState::Preloader);
