@@ -5,18 +5,16 @@ A path is a packed picture (art/...), a packed sound (sounds/...) or a view (vie
 
 from pathlib import Path
 
-# Each place has its own checkers.
-PLACES = {
-    "ambergate": "inn", "heatherdown": "hive", "highfell": "quarry", "kingsfall": "crown", "lanternhollow": "orchard",
-    "mossford": "mill", "quickbell": "forge", "rosehallow": "abbey", "saltmere": "harbour", "starholm": "sky",
-}
-ROLLS = ["bg_dice_roll_1", "bg_dice_roll_grass", *(f"bg_dice_roll_leather_{i}" for i in range(1, 6)), "bg_piece_dropped_leather"]
+PLACES = ["ambergate", "heatherdown", "highfell", "kingsfall", "lanternhollow", "mossford", "quickbell", "rosehallow",
+          "saltmere", "starholm"]
 
 
-def board(place, checkers):
-    pieces = {f"{colour}-piece{name}": f"art/checkers/{checkers}-{colour}{look}"
+def board(place):
+    """Everybody plays with the inn's checkers everywhere: they stand out from every felt."""
+    pieces = {f"{colour}-piece{name}": f"art/checkers/inn-{colour}{look}"
               for colour in ("white", "black") for name, look in (("", ""), ("-top-1", "-side"), ("-top-2", "-side"))}
-    return {"board": f"art/boards/{place}-felt", "sound": f"sounds/music_{place}", **pieces}
+    return {"board": f"art/boards/{place}-felt", "room": f"art/places/{place}-room", "sound": f"sounds/music_{place}",
+            **pieces}
 
 
 def popups():
@@ -27,8 +25,4 @@ def popups():
 
 
 def bundles():
-    return {
-        **{f"locations/{place}": board(place, checkers) for place, checkers in PLACES.items()},
-        "locations/dice_sounds": {name: f"sounds/{name}" for name in ROLLS},
-        **popups(),
-    }
+    return {**{f"locations/{place}": board(place) for place in PLACES}, **popups()}

@@ -18,7 +18,10 @@
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
+#include "gameflow/aftermatch/ShowLevelUpFeature.h"
+#include "platform/login/SignInFeature.h"
 #include "popups/PopupRequests.h"
+#include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
 #include "util/Logger.h"
 
@@ -142,6 +145,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
     Add<InitGameFlowSystem>(contexts);
+    Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
@@ -158,8 +162,10 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ReloadApplicationSystem>(contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
+    Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
+    Add<LoadResourcesFeature>(contexts);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameinfo/ConfigSystem.h"
 
@@ -88,6 +89,7 @@ ShowGameContextUpdateFeature::ShowGameContextUpdateFeature(Contexts& contexts) {
     Add<CancelVaultLastChanceOnAlfCompleteSystem>(contexts);
     Add<InitiateFeaturedQueueSystem>(contexts, BackToLobby);
     Add<CompleteFlowSystem>(contexts, BackToLobby);
+    Add<EndMatchFlowFeature>(contexts);
 }
 
 }  // namespace game

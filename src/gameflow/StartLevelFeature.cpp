@@ -23,6 +23,7 @@
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
+#include "resources/LevelResources.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -379,12 +380,14 @@ private:
 
 GameplayResourcesFeature::GameplayResourcesFeature(Contexts& contexts) {
     Add<WaitForGameplayResourcesSystem>(contexts);
+    Add<CleanupGameplayResourcesSystem>(contexts);
 }
 
 StartLevelFeature::StartLevelFeature(Contexts& contexts) {
     Add<StartScrollBoardsSystem>(contexts);
     Add<StartLevelConditionSystem>(contexts);
     Add<SaveLastPlayedLevelSystem>(contexts);
+    Add<StartLoadLevelSystem>(contexts);
     Add<SaveLastOpenedLocationIndexSystem>(contexts);
     Add<LoadingBoardReportFeature>(contexts);
     Add<RemoveStartLevelWhenDescriptionPopupCloseSystem>(contexts);

@@ -7,11 +7,13 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
+#include "ui/input/InputBase.h"
 
 namespace game {
 
-const engine::ComponentClass SoundInput::type =
-    engine::Describe<SoundInput>("SoundInput", {{"triggers", &SoundInput::_inputSoundTriggers}});
+const engine::ComponentClass SoundInput::type = engine::Describe<SoundInput>(
+    "SoundInput",
+    {{"triggers", &SoundInput::_inputSoundTriggers}, {"watches-button", &SoundInput::_watchForButtonInteractable}});
 
 void ReadValue(std::string_view text, const engine::ViewScope& scope, SoundTrigger& value) {
     const std::vector<std::string_view> parts = engine::SplitList(text, ':');
@@ -31,11 +33,17 @@ bool SoundInput::Receives(engine::EventKind kind) const {
     return FindTrigger(_inputSoundTriggers, static_cast<InputEventType>(kind)) != nullptr;
 }
 
+bool SoundInput::IsInteractable() const {
+    const auto* input = object().GetComponent<InputBase>();
+    if (!_watchForButtonInteractable) return input && input->Interactable;
+    const auto* button = object().GetComponent<engine::Selectable>();
+    return (!input || input->Interactable) && button && button->isInteractable();
+}
+
 void SoundInput::OnEvent(engine::EventKind kind, const engine::EventData& data) {
     const auto* pointer = dynamic_cast<const engine::PointerInputData*>(data.get());
     if (pointer && pointer->button != 0) return;
-    const auto* selectable = object().GetComponent<engine::Selectable>();
-    if (!selectable || !selectable->isInteractable()) return;
+    if (!IsInteractable()) return;
     const auto type = static_cast<InputEventType>(kind);
     const std::string& clip = FindTrigger(_inputSoundTriggers, type)->AudioClip;
     Contexts::sharedInstance().sound().CreateEntity().AddSoundInput(type, engine::SoundClip::Find(clip));

@@ -33,7 +33,11 @@ public:
     void OnEvent(engine::EventKind kind, const engine::EventData& data) override;
 
 private:
+    bool IsInteractable() const;
+
     std::vector<SoundTrigger> _inputSoundTriggers;
+    /// Otherwise it sounds even where the control's button is off, as long as the control itself isn't.
+    bool _watchForButtonInteractable = true;
 };
 
 }  // namespace game

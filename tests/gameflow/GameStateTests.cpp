@@ -20,6 +20,7 @@ protected:
 
 TEST_F(GameStateTests, TheGameGoesFromItsStartToTheLobby) {
     EXPECT_TRUE(IsIn(gameFlow, GameState::Initialising));
+    gameFlow.isShowSignIn(true);  // the player decides, not the game
     contexts.appStart().ReplaceCurrentState(StartState::ThirdPartyReady);
     Step();
     EXPECT_TRUE(IsIn(gameFlow, GameState::SignIn));

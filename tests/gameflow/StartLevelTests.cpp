@@ -8,12 +8,15 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "resources/LevelResources.h"
 
 namespace game {
 
 class StartLevelTests : public GameFlowTests {
 protected:
     StartLevelTests() {
+        // So that its flag can be seen.
+        systems.RemoveSystems([](const ecs::System& system) { return typeid(system) == typeid(StartLoadLevelSystem); });
         const auto level = [](int id, std::int64_t bet, LocationTypeEnum type = LocationTypeEnum::Backgammon) {
             Level level;
             level.LevelId = id;

@@ -1,3 +1,4 @@
+#include "Providers.h"
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
 #include "backend/records/GdprData.h"
@@ -8,7 +9,6 @@
 #include "engine/Stepped.h"
 #include "engine/platform/Files.h"
 #include "engine/platform/Preferences.h"
-#include "Providers.h"
 #include "platform/login/DeviceAssistant.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/PlayerOrigins.h"

@@ -6,9 +6,11 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
+#include "contexts/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
 #include "resources/SoundFeature.h"
+#include "ui/input/ButtonInput.h"
 
 namespace game {
 
@@ -20,7 +22,9 @@ class SoundTests : public Sounds {
 protected:
     SoundTests()
         : Sounds({"music_lobby_start", "music_lobby", "button_hover", "button_press", "button_click", "popup_open",
-                  "board_broken", "minigame_win"}) {
+                  "board_broken", "minigame_win", "checker_drop", "bg_dice_roll_1", "bg_dice_roll_leather_1",
+                  "bg_dice_roll_leather_2", "bg_dice_roll_leather_3", "bg_dice_roll_leather_4",
+                  "bg_dice_roll_leather_5"}) {
         feature.Add<ViewFeature>(contexts).Add<SoundFeature>(contexts);
         contexts.dI().ReplaceSoundManagerHolder(&sounds);
         files["views/widgets/sounds.xml"] = *engine::ReadFile("assets/views/widgets/sounds.xml");
@@ -124,8 +128,53 @@ TEST_F(SoundTests, ControlsSoundWhenTheyAreUsed) {
     EXPECT_THAT(heard(engine::EventKind::PointerUp), IsEmpty()) << "there is no usual one";
     EXPECT_THAT(heard(engine::EventKind::PointerEnter), IsEmpty()) << "it isn't asked for";
     EXPECT_THAT(heard(engine::EventKind::PointerDown, 1), IsEmpty()) << "the right button";
+    auto& input = control.AddComponent<ButtonInput>();
+    input.Interactable = false;
+    EXPECT_THAT(heard(engine::EventKind::PointerDown), IsEmpty()) << "the game has blocked it";
+    input.Interactable = true;
     control.GetComponent<engine::Button>()->interactable(false);
     EXPECT_THAT(heard(engine::EventKind::PointerDown), IsEmpty());
+}
+
+TEST_F(SoundTests, DiceAndCheckersSoundAsTheyMove) {
+    Load("<View><GameBoardSoundView/></View>");
+    GameplayContext& gameplay = contexts.gameplay();
+    LevelInfoComponent level;
+    level.Name = "Saltmere";
+    GameplayEntity& board = gameplay.CreateEntity();
+    board.Put(level);
+    gameplay.isShowDiceDrop(true);
+    EXPECT_THAT(TakeHeard(), ElementsAre(testing::StartsWith("bg_dice_roll_leather_")));
+    level.Name = "Mossford";
+    board.Put(level);
+    gameplay.isShowDiceDrop(false);
+    gameplay.isShowDiceDrop(true);
+    EXPECT_THAT(TakeHeard(), ElementsAre("bg_dice_roll_1"));
+
+    const auto move = [&]() -> TweenEntity& {
+        TweenEntity& tween = contexts.tween().CreateEntity();
+        tween.AddMainTween(TweenType::MoveChecker);
+        return tween;
+    };
+    TweenEntity &first = move(), &second = move();
+    contexts.tween().CreateEntity().AddMainTween(TweenType::CoinsAnimation);
+    first.isCompleted(true);
+    EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop"));
+    gameplay.CreateEntity().AddTurnComplete(0);
+    EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop")) << "for the one that is still on its way";
+    second.isCompleted(true);
+    TakeHeard();
+
+    const auto pass = [&] { gameplay.CreateEntity().AddPass(6, 4, {2}, {}, false); };
+    pass();
+    EXPECT_THAT(TakeHeard(), IsEmpty());
+    gameplay.CreateEntity().isPointActiveDrag(true);
+    Step();
+    pass();
+    EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop")) << "put down by hand";
+    Step(3);
+    pass();
+    EXPECT_THAT(TakeHeard(), IsEmpty());
 }
 
 }  // namespace game

@@ -46,19 +46,24 @@ public:
     std::vector<std::string> heard;
 };
 
-/// Sounds of a second under the names that a test needs.
+/// A second of silence, as a file.
+inline const std::string& SoundFile() {
+    static const std::string file = [] {
+        const TemporaryFolder made;
+        engine::WriteFile(made / "raw", std::string(2 * 44100, '\0'));
+        const std::string command = "cd " + made.path() + " && oggenc -Q -r -C 1 -R 44100 -o ogg raw";
+        return std::system(command.c_str()) == 0 ? *engine::ReadFile(made / "ogg") : "";
+    }();
+    return file;
+}
+
+/// Sounds under the names that a test needs.
 class Sounds : public Views {
 protected:
     explicit Sounds(const std::vector<std::string>& names) {
-        static const std::string clip = [] {
-            const TemporaryFolder made;
-            engine::WriteFile(made / "raw", std::string(2 * 44100, '\0'));
-            const std::string command = "cd " + made.path() + " && oggenc -Q -r -C 1 -R 44100 -o ogg raw";
-            return std::system(command.c_str()) == 0 ? *engine::ReadFile(made / "ogg") : "";
-        }();
         std::string list;
         for (const std::string& name : names) {
-            engine::WriteFile(_folder / name + ".ogg", clip);
+            engine::WriteFile(_folder / name + ".ogg", SoundFile());
             list += name + "\t-\t1\t0\n";
         }
         engine::WriteFile(_folder / "index.tsv", list);

@@ -147,6 +147,7 @@ void Stage::ChangeScenes() {
             while (!_parts->scenes.empty()) Unload(_parts->scenes.front()->name());
         Scene& scene = *_parts->scenes.emplace_back(std::move(loading.scene));
         if (loading.mode == SceneLoadMode::Single) _parts->activeScene = &scene;
+        sceneBuilt.Next(scene);
         scene.Activate();
         progress.progress = 1;
         progress.isDone = true;

@@ -41,6 +41,8 @@ public:
     std::shared_ptr<SceneLoading> LoadScene(const std::string& name, SceneLoadMode mode);
     /// At the end of this frame.
     void UnloadScene(const std::string& name);
+    /// Its objects are there, but nothing of them runs yet: the moment to prepare what they need.
+    Subject<Ref<Scene>> sceneBuilt;
     Subject<Ref<Scene>> sceneLoaded, sceneUnloaded;
     /// Stays when scenes change.
     void Keep(SceneObject& object);

@@ -1,11 +1,14 @@
 #include "ui/input/InputFeature.h"
 
+#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
+#include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -41,8 +44,14 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleSwitchSessionPopupViewInputSystem>();
     systems.Add<HandleTermsPopupViewInputSystem>();
     systems.Add<HandleWelcomePopupViewInputSystem>();
+    systems.Add<HandleYouLostPopupViewInputSystem>();
+    systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleSignInViewInputSystem>();
+    systems.Add<HandleProfileViewInputSystem>();
+    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 

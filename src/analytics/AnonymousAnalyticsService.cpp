@@ -1,0 +1,37 @@
+#include "analytics/AnonymousAnalyticsService.h"
+
+#include "app/BuildSettings.h"
+#include "backend/records/Json.h"
+#include "backend/requests/FunnelRequest.h"
+#include "util/Guid.h"
+#include "util/LogUtils.h"
+#include "util/Logger.h"
+
+namespace game {
+
+static const Logger logger("AnonymousAnalyticsService");
+
+void AnonymousAnalyticsService::InitAnonymousSession() {
+    _anonymousSessionId = ToText(Guid::New());
+    SendAnonymousBi("unity", "loaded");
+}
+
+void AnonymousAnalyticsService::SendAnonymousBi(const std::string& type, const std::string& subtype) {
+    if (BuildSettings::CurrentPlatform() == BuildPlatform::WebGL) return;
+    const FunnelRequest event{.Guid = _anonymousSessionId,
+                              .DeviceType = BuildSettings::GetUserDevice(),
+                              .FunnelSessionId = _anonymousSessionId,
+                              .Type = type,
+                              .Subtype = subtype,
+                              .Version = LogUtils::ApplicationVersion()};
+    logger.Debug("{0}: {1}", type, subtype);
+    _requestSender
+        .Send({.url = _hostUrl + "/api" + FunnelRequest::target.path,
+               .method = "POST",
+               .headers = {{"Content-Type", "application/json"}},
+               .body = WriteRequestBody(event)})(
+            [](const std::string&) {}, [](std::exception_ptr) { logger.Warning("An event could not be delivered."); })
+        .Forget();
+}
+
+}  // namespace game

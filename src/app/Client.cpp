@@ -1,0 +1,75 @@
+#include "app/Client.h"
+
+#include "app/AppManagerUtils.h"
+#include "app/BuildSettings.h"
+#include "app/SceneVariants.h"
+#include "backend/http/RequestManager.h"
+#include "contexts/Contexts.h"
+#include "contexts/Plugins.h"
+#include "engine/Log.h"
+#include "engine/audio/AudioMixer.h"
+#include "engine/audio/SoundClip.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/ViewNode.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "util/InitialLogs.h"
+#include "util/LogTargets.h"
+#include "util/LogUtils.h"
+#include "util/PlatformDebugBridge.h"
+
+namespace game {
+
+static constexpr char Version[] = "1.0.0";
+
+static void FindAssets(const std::string& folder) {
+    engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(folder));
+    engine::UseFonts(folder + "/fonts");
+    engine::Sprite::AddFolder(folder + "/art");
+    engine::SoundClip::AddFolder(folder + "/sounds");
+}
+
+Client::Client(const Settings& settings)
+    : loop(settings.loop), _settings(settings), _preferences(settings.dataFolder + "/preferences") {
+    BuildSettings::CurrentPlatform(settings.platform);
+    LogUtils::Start(settings.cacheFolder + "/logs", Version);
+    Logger::Targets() = {std::make_shared<EngineEditorTarget>(LogLevel::Trace, std::vector<std::string>())};
+    ecs::SetWarningLog(engine::LogWarning);
+    FindAssets(settings.buildFolder + "/assets");
+    if (settings.hasSound) engine::AudioMixer::current().Open();
+
+    network.settings = ReadNetworkSettings(_preferences);
+    loop.runNetwork = [this] { network.RunFrame(); };
+    loop.waitUntil = [this](auto nextFrame) { network.WaitUntil(nextFrame); };
+    loop.runSystems = [this] {
+        if (_starter) _starter->Run();
+    };
+    _scenes = loop.stage().sceneBuilt([this](const engine::Ref<engine::Scene>& scene) { Prepare(*scene); });
+    InitialLogs::Instance();
+    if (settings.isForTesters) PlatformDebugBridge::Instance();
+}
+
+/// What lives in the scenes needs all the rest until its end.
+Client::~Client() {
+    for (const auto& scene : loop.stage().scenes()) loop.stage().UnloadScene(scene->name());
+    loop.stage().EndFrame();
+}
+
+void Client::Start(std::string hostUrl) {
+    _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl));
+    loop.stage().LoadScene("Splash", engine::SceneLoadMode::Single);
+}
+
+void Client::Prepare(engine::Scene& scene) {
+    RemoveUnsuitableObjects(scene);
+    ActivateSuitableObjects(scene);
+    Contexts::sharedInstance().plugins().ReplaceAnonymousAnalyticsServiceHolder(&_appUtils->AnonymousAnalytics);
+    for (engine::SceneObject* root : scene.roots()) {
+        GameStarter* starter = root->GetComponentInChildren<GameStarter>(true);
+        if (!starter) continue;
+        _starter = starter;
+        starter->Prepare({loop, _preferences, *_appUtils, _settings.dataFolder});
+    }
+}
+
+}  // namespace game

@@ -1,0 +1,101 @@
+#include "app/RootFeatures.h"
+
+#include "app/BuildSettings.h"
+#include "app/CleanupFeature.h"
+#include "app/EngineFeature.h"
+#include "app/EngineServices.h"
+#include "app/PlatformFeatures.h"
+#include "app/TimersFeature.h"
+#include "app/ViewFeature.h"
+#include "app/start/AppStartFeature.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/http/WebServiceFeature.h"
+#include "backend/hubs/BackendFeature.h"
+#include "backend/requests/ErrorReport.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "engine/FrameLoop.h"
+#include "gameflow/GameFlowFeature.h"
+#include "gameflow/featured/FeaturedQueueFeature.h"
+#include "gameinfo/DeviceInfoFeature.h"
+#include "gameinfo/GameInfoFeatures.h"
+#include "gameinfo/OpponentDataFeature.h"
+#include "gameinfo/PlayerDataFeature.h"
+#include "lobby/LobbyFeatures.h"
+#include "match/GameplayFeature.h"
+#include "popups/flow/PopupFeature.h"
+#include "resources/ResourceLoadingFeature.h"
+#include "resources/SoundFeature.h"
+#include "ui/input/InputFeature.h"
+#include "ui/input/InputFeatures.h"
+#include "ui/tween/TweenFeature.h"
+#include "util/LogFeatures.h"
+#include "util/PerformanceMonitoringFeature.h"
+
+namespace game {
+
+std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
+    auto systems = std::make_unique<ecs::Feature>();
+    // The order is behaviour. A feature takes the place of its name here once there is one.
+    systems->Add<ResourceLoadingFeature>(contexts);
+    systems->Add<TimersFeature>(contexts);
+    systems->Add<TweenFeature>(contexts);
+    systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
+                                    [&contexts] { return contexts.dI().application()->GetNetworkState(); });
+    systems->Add<GameInfoFeatures>(contexts);
+    systems->Add<InputFeatures>(contexts);
+    systems->Add<LobbyFeatures>(contexts);
+    systems->Add<GameFlowFeature>(contexts);
+    systems->Add<GameplayFeature>(contexts);
+    systems->Add<PopupFeature>(contexts);
+    // BIFeature
+    // SocialFeatures
+    // HighOrLowFeatures
+    // SlotsFeature
+    // MiniGamesFeature
+    // BlackjackCasinoFeature
+    systems->Add<ViewFeature>(contexts);
+    systems->Add<SoundFeature>(contexts);
+    // VirtualItemsFeature
+    // VirtualItemsAssetBundlesFeature
+    // QuestFeature
+    // TimedQuestFeature
+    systems->Add<PlayerDataFeature>(contexts);
+    systems->Add<OpponentDataFeature>(contexts);
+    // CheckerFeature
+    // ChallengeFeature
+    // ChatFeature
+    systems->Add<CleanupFeature>(contexts);
+    systems->Add<EngineFeature>(contexts, [&loop](int value) { loop.framesPerSecond = value; });
+    systems->Add<WebServiceFeature>(contexts);
+    systems->Add<PerformanceMonitoringFeature>(contexts, loop.stage().clock());
+    systems->Add<BackendFeature>(contexts);
+    // BreakTheBoardToggleableFeature
+    // AchievementsToggleableFeature
+    systems->Add<FeaturedQueueFeature>(contexts);
+    systems->Add<AppStartFeature>(contexts);
+    // PushRewardsFeature
+    // LuckyHeistFeature
+    // ExtraModuleTransitionFeature
+    // TreasurePortalFeature
+    // PurchasesFeature
+    // MobileFeature
+    systems->Add<InputFeature>(contexts);
+    DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
+    return systems;
+}
+
+std::unique_ptr<ecs::Feature> CreateLogSystems(Contexts& contexts) {
+    const auto send = [&contexts](const LogReport& report, std::function<void(bool isSent)> done) {
+        contexts.dI()
+            .requestManager()
+            ->Send(MakeErrorReport(report, contexts, BuildSettings::GetUserDevice()))(
+                [done](const auto&) { done(true); }, [done](std::exception_ptr) { done(false); })
+            .Forget();
+    };
+    auto systems = std::make_unique<ecs::Feature>();
+    systems->Add<LogFeatures>(contexts, send);
+    return systems;
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "app/start/BootstrapRequestManager.h"
+
+#include "backend/records/GdprData.h"
+#include "backend/records/Json.h"
+#include "backend/requests/BootstrapRequest.h"
+#include "contexts/Contexts.h"
+#include "contexts/Popup.h"
+#include "popups/PopupRequests.h"
+#include "util/LogUtils.h"
+#include "util/Logger.h"
+
+namespace game {
+
+static const Logger logger("BootstrapRequestManager");
+
+static constexpr double SecondsToAnswer = 3;
+static constexpr int Attempts = 3;
+
+void BootstrapRequestManager::Initialize() {
+    if (_isInitializing || _isLoaded) return;
+    _isInitializing = true;
+    const engine::HttpRequest request{.url = _hostUrl + "/api" + BootstrapRequest::target.path,
+                                      .method = "POST",
+                                      .headers = {{"Content-Type", "application/json"}},
+                                      .body = WriteRequestBody(BootstrapRequest{LogUtils::ApplicationVersion()})};
+    logger.Warning("MakeRequest {0}", request.url);
+    _requestSender.Send(request)
+        .Timeout(SecondsToAnswer)
+        .Map([](const std::string& text) { return ReadJson<BootstrapConfig>(text); })
+        .Retry(Attempts)([this](const BootstrapConfig& config) { OnBootstrapLoaded(config); },
+                         [this](std::exception_ptr failure) { OnError(failure); })
+        .Forget();
+}
+
+void BootstrapRequestManager::OnBootstrapLoaded(const BootstrapConfig& config) {
+    logger.Info("Response {0}", WriteJson(config));
+    _isInitializing = false;
+    _isLoaded = true;
+    BootstrapLoaded.Next(config);
+}
+
+void BootstrapRequestManager::OnError(std::exception_ptr failure) {
+    _isInitializing = false;
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        logger.Error("Request error: {0}", error.what());
+    }
+    if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost))
+        popup->AddTextsInPopup("TRY AGAIN",
+                               "We couldn't find an internet connection, \n please check your connection and try again",
+                               "NO INTERNET CONNECTION");
+}
+
+}  // namespace game

@@ -1,0 +1,32 @@
+#include "app/start/BootstrapService.h"
+
+#include "app/AppManagerUtils.h"
+#include "app/EngineServices.h"
+#include "backend/records/GdprData.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/Plugins.h"
+#include "platform/plugins/GdprService.h"
+#include "util/Enum.h"
+
+namespace game {
+
+BootstrapService::BootstrapService(Contexts& contexts, AppManagerUtils& appUtils)
+    : _contexts(contexts), _appUtils(appUtils), _networkChecker(contexts, appUtils.HostUrl()) {}
+
+void BootstrapService::Initialize() {
+    _networkChecker.StartConnectionCheck();
+    _appUtils.Bootstrap.Initialize();
+    _answer = _appUtils.Bootstrap.BootstrapLoaded([this](const BootstrapConfig& config) { OnBootstrapLoaded(config); });
+}
+
+void BootstrapService::OnBootstrapLoaded(const BootstrapConfig& config) {
+    // The texts change for display, and this answer may serve again.
+    _contexts.plugins().gdprService()->GdprData = config.Gdpr ? std::make_shared<GdprData>(*config.Gdpr) : nullptr;
+    SilentLoginEnabled = config.SilentLoginEnabled;
+    LoginProviders = config.LoginProviders.empty() ? ValuesOf<LoginType>() : config.LoginProviders;
+    _contexts.dI().playerPrefs()->SetString("assetBundle_url_key", config.AssetsUrl);
+    _contexts.plugins().isBootstrapInitialized(true);
+}
+
+}  // namespace game

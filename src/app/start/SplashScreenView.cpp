@@ -1,0 +1,44 @@
+#include "app/start/SplashScreenView.h"
+
+#include <cmath>
+
+#include "analytics/AnonymousAnalyticsService.h"
+#include "contexts/Contexts.h"
+#include "contexts/Plugins.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Text.h"
+#include "util/Format.h"
+
+namespace game {
+
+const engine::ComponentClass SplashScreenView::type = engine::Describe<SplashScreenView>(
+    "SplashScreenView", {{"percentage", &SplashScreenView::_loadingPercentage}}, {}, &ViewBase::type);
+
+void SplashScreenView::ViewEnable() {
+    C().plugins().anonymousAnalyticsService()->InitAnonymousSession();
+    ShowPercentage(0);
+    StartRoutine(LoadMainScene());
+}
+
+engine::Routine SplashScreenView::LoadMainScene() {
+    static constexpr float Loaded = .9f;
+    co_await engine::Seconds(.5);
+    engine::Stage& stage = engine::Stage::current();
+    const auto loading = stage.LoadScene("Main", engine::SceneLoadMode::Single);
+    loading->allowActivation = false;
+    // The number climbs for about a second, however fast the scene is there.
+    for (float time = 0; time < loading->progress || loading->progress < Loaded; co_await engine::NextFrame()) {
+        if (time >= loading->progress) continue;
+        ShowPercentage(loading->progress * time);
+        time += stage.clock().deltaTime();
+    }
+    ShowPercentage(1);
+    loading->allowActivation = true;
+}
+
+void SplashScreenView::ShowPercentage(float share) {
+    _loadingPercentage->text(Format("{0} %", std::lround(share * 100)));
+}
+
+}  // namespace game

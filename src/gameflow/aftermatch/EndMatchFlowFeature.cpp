@@ -1,0 +1,190 @@
+#include "gameflow/aftermatch/EndMatchFlowFeature.h"
+
+#include "app/Timers.h"
+#include "contexts/Achievements.h"
+#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Input.h"
+#include "contexts/Popup.h"
+#include "contexts/Timers.h"
+#include "engine/rx/Observable.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "match/MatchLevel.h"
+#include "popups/PopupRequests.h"
+#include "resources/ISoundManager.h"
+#include "util/SoundsEnum.h"
+
+namespace game {
+namespace {
+
+/// Runs each time the flow enters a state.
+class EndMatchStepSystem : public ecs::ReactiveSystem<GameplayEntity> {
+public:
+    explicit EndMatchStepSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::EndMatchFlow()}), _contexts(contexts) {}
+
+protected:
+    Contexts& _contexts;
+};
+
+class EndMatchFlowShowMatchResultSystem final : public EndMatchStepSystem {
+public:
+    using EndMatchStepSystem::EndMatchStepSystem;
+
+private:
+    bool Filter(GameplayEntity&) override {
+        return PassedState(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::EndGameYouWon) &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::YouLost);
+    }
+    void Execute(const Entities&) override { _contexts.gameplay().CreateEntity().isReadyToShowMatchResult(true); }
+};
+
+class PlayYouWonSoundSystem final : public ecs::ReactiveSystem<InputEntity> {
+public:
+    explicit PlayYouWonSoundSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+
+private:
+    bool Filter(InputEntity& shown) override {
+        return shown.hasUiPopupPlayAnimation() && shown.uiPopupPlayAnimation().Alias == PopupAlias::EndGameYouWon;
+    }
+    void Execute(const Entities&) override {
+        _contexts.dI().soundManager()->PlayOnce(SoundOfVictory(), SoundGroup::SoundEffect);
+    }
+
+    const char* SoundOfVictory() {
+        const PopupEntity* popup = GetPopupEntity(_contexts.popup(), PopupAlias::EndGameYouWon);
+        const MatchWinType type =
+            popup && popup->hasMatchResultPopup() ? popup->matchResultPopup().WinType : MatchWinType::Normal;
+        if (type == MatchWinType::Backgammon) return SoundsEnum::WinBackgammonPopup;
+        return type == MatchWinType::Gammon ? SoundsEnum::WinGammonPopup : SoundsEnum::WinNormalPopup;
+    }
+
+    Contexts& _contexts;
+};
+
+class EndMatchFlowShowAchievedPopupSystem final : public EndMatchStepSystem {
+public:
+    using EndMatchStepSystem::EndMatchStepSystem;
+
+private:
+    bool Filter(GameplayEntity&) override { return IsIn(_contexts.gameplay(), EndMatchState::Init); }
+    void Execute(const Entities&) override {
+        _contexts.gameplay().ReplaceEndMatchFlow(HasAchievement() ? EndMatchState::ShowAchievedItem
+                                                                  : EndMatchState::QuestsReadyToCollect);
+    }
+
+    bool HasAchievement() {
+        if (IsShowingNowOrPending(_contexts.popup(), PopupAlias::VirtualItemAchieved)) return true;
+        const auto scores =
+            _contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).entities();
+        if (scores.size() == 0 || !IsShowingNowOrPending(_contexts.popup(), PopupAlias::AchievementProgress))
+            return false;
+        const AchievementStatus status = scores[0].achievementsScoreProgress().Status;
+        return status == AchievementStatus::StageCompleted || status == AchievementStatus::Achieved;
+    }
+};
+
+/// Goes on when the last of its popups has closed.
+class EndMatchPopupClosedSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+public:
+    EndMatchPopupClosedSystem(Contexts& contexts, EndMatchState state, std::vector<PopupAlias> popups,
+                              EndMatchState next)
+        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}),
+          _gameplay(contexts.gameplay()),
+          _state(state),
+          _popups(std::move(popups)),
+          _next(next) {}
+
+private:
+    bool Filter(CleanupEntity& closed) override {
+        return closed.hasUiPopupPlayAnimation() && IsIn(_gameplay, _state) &&
+               std::ranges::count(_popups, closed.uiPopupPlayAnimation().Alias);
+    }
+    void Execute(const Entities&) override { _gameplay.ReplaceEndMatchFlow(_next); }
+
+    GameplayContext& _gameplay;
+    EndMatchState _state;
+    std::vector<PopupAlias> _popups;
+    EndMatchState _next;
+};
+
+class EndMatchFlowItemAchievedPopupTimerStartSystem final : public EndMatchStepSystem {
+public:
+    using EndMatchStepSystem::EndMatchStepSystem;
+
+private:
+    bool Filter(GameplayEntity&) override { return IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem); }
+    void Execute(const Entities&) override {
+        StartTimer(_contexts.timers(), TimerName::WaitShowItemAchievedPopup, TimeSpan::FromSeconds(5));
+    }
+};
+
+class EndMatchFlowItemAchievedPopupTimerEndSystem final : public ecs::ReactiveSystem<TimersEntity> {
+public:
+    explicit EndMatchFlowItemAchievedPopupTimerEndSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _contexts(contexts) {}
+
+private:
+    bool Filter(TimersEntity& timer) override {
+        return IsTimerInState(timer, TimerName::WaitShowItemAchievedPopup, TimerStatus::Completed) &&
+               IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::VirtualItemAchieved);
+    }
+    void Execute(const Entities&) override {
+        _contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::QuestsReadyToCollect);
+    }
+
+    Contexts& _contexts;
+};
+
+class EndMatchFlowShowCompletedQuestsSystem final : public EndMatchStepSystem {
+public:
+    using EndMatchStepSystem::EndMatchStepSystem;
+
+private:
+    bool Filter(GameplayEntity&) override { return IsWaiting(); }
+
+    /// The result comes first.
+    void Execute(const Entities&) override {
+        GameplayContext& gameplay = _contexts.gameplay();
+        if (!gameplay.hasMatchResult() || !gameplay.matchResult().QuestsCollectAvailable)
+            return gameplay.ReplaceEndMatchFlow(EndMatchState::Ended);
+        _opening = engine::rx::Timer(2.5)([this](engine::Unit) {
+            const bool isTimed = IsTimedQuestsFeatureOn(_contexts.gameInfo());
+            if (IsWaiting())
+                OpenPopup(_contexts.popup(),
+                          isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup, *this);
+        });
+    }
+
+    bool IsWaiting() { return IsIn(_contexts.gameplay(), EndMatchState::QuestsReadyToCollect); }
+
+    engine::Subscription _opening;
+};
+
+}  // namespace
+
+EndMatchFlowFeature::EndMatchFlowFeature(Contexts& contexts)
+    : ToggleableFeature("End Game Flow Feature", false, contexts.gameFlow(), {GameFlowMatcher::GameState()},
+                        [&contexts](GameFlowEntity&) { return IsIn(contexts.gameFlow(), GameState::Gameplay); }) {
+    using enum EndMatchState;
+    Add<EndMatchFlowShowMatchResultSystem>(contexts);
+    Add<PlayYouWonSoundSystem>(contexts);
+    Add<EndMatchFlowShowAchievedPopupSystem>(contexts);
+    Add<EndMatchPopupClosedSystem>(contexts, ShowAchievedItem, std::vector{PopupAlias::VirtualItemAchieved},
+                                   QuestsReadyToCollect);
+    Add<EndMatchFlowItemAchievedPopupTimerStartSystem>(contexts);
+    Add<EndMatchFlowItemAchievedPopupTimerEndSystem>(contexts);
+    Add<EndMatchFlowShowCompletedQuestsSystem>(contexts);
+    Add<EndMatchPopupClosedSystem>(contexts, QuestsReadyToCollect,
+                                   std::vector{PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup},
+                                   Ended);
+}
+
+}  // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "multiplayer/MatchingState.h"
+
+/// The way to an opponent and back, a step at a time.
+namespace game {
+
+class MatchingContext;
+
+/// Does nothing when it is under way.
+void InitiateMatchingFlow(MatchingContext& matching);
+void ReadyToNextStep(MatchingContext& matching);
+/// Leaves the match.
+void FinishMatchingFlow(MatchingContext& matching);
+bool IsInState(MatchingContext& matching, MatchingState state);
+
+}  // namespace game

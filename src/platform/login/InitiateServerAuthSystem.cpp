@@ -1,0 +1,152 @@
+#include "platform/login/InitiateServerAuthSystem.h"
+
+#include "app/BuildSettings.h"
+#include "app/EngineServices.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/records/MtcInfo.h"
+#include "backend/requests/GuestLoginRequest.h"
+#include "backend/requests/MobileLoginApiRequest.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/DeviceInfo.h"
+#include "contexts/Mobile.h"
+#include "contexts/Plugins.h"
+#include "engine/platform/Codecs.h"
+#include "gameinfo/DeviceInfoFeature.h"
+#include "platform/login/DeviceAssistant.h"
+#include "platform/login/LoginService.h"
+#include "platform/plugins/IdentityServices.h"
+#include "platform/plugins/PlayerOrigins.h"
+#include "popups/PopupRequests.h"
+#include "util/LogUtils.h"
+#include "util/Logger.h"
+#include "util/PlayerPrefsEnum.h"
+
+namespace game {
+
+static const Logger logger("InitiateServerAuthSystem");
+
+/// What every login tells of the device.
+template <class TRequest>
+static TRequest MakeLoginRequest(Contexts& contexts) {
+    TRequest request;
+    request.Platform = BuildSettings::CurrentPlatform();
+    request.Device = BuildSettings::GetUserDevice();
+    request.DeviceId = request.VendorId = DeviceAssistant::DeviceId(contexts.dI().application()->dataPath());
+    request.Version = LogUtils::ApplicationVersion();
+    request.OsVersion = contexts.deviceInfo().operatingSystem().Value;
+    request.DeviceName = contexts.deviceInfo().deviceModel().Value;
+    request.Density = BuildSettings::GetDeviceDensity();
+    request.DeviceInfo = GetDeviceInfoData(contexts.deviceInfo());
+    return request;
+}
+
+/// The link that opened the game, as one value of a query; between these if there is one.
+static std::string DeepLink(MobileContext& mobile, const char* before, const char* after) {
+    if (!mobile.hasDeepLinkAttribution()) return "";
+    return before + engine::UrlEncode(mobile.deepLinkAttribution().Value) + after;
+}
+
+static std::string MessageOf(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.plugins(),
+                     {Removed(PluginsMatcher::RequestProfileLogin()), PluginsMatcher::SelectedProfile()}),
+      _contexts(contexts) {}
+
+void InitiateServerAuthSystem::Execute(const Entities&) {
+    PluginsContext& plugins = _contexts.plugins();
+    if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0) return;
+
+    std::vector<LoginType> types;
+    for (const PluginsEntity& login : plugins.GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities())
+        if (const LoginType type = login.loggedInSocialProfile().Type; !std::ranges::count(types, type))
+            types.push_back(type);
+    if (IsSignedInWith(types)) return;
+
+    if (std::ranges::all_of(types, [](LoginType type) { return type == LoginType::Guest; }))
+        LogInAsGuest();
+    else
+        LogInWithProfiles(types);
+}
+
+bool InitiateServerAuthSystem::IsSignedInWith(const std::vector<LoginType>& types) const {
+    PluginsContext& plugins = _contexts.plugins();
+    const bool hasCurrent = plugins.hasCurrentProfiles();
+    const std::vector<LoginType> current = hasCurrent ? plugins.currentProfiles().Profiles : std::vector<LoginType>();
+    const bool areTheSame = hasCurrent && std::ranges::is_permutation(current, types);
+    logger.Debug("LoggedInProfiles: {0}, CurrentProfiles: {1}, AreProfilesTheSame: {2}", ToText(types),
+                 hasCurrent ? ToText(current) : "Empty", areTheSame);
+    return areTheSame;
+}
+
+void InitiateServerAuthSystem::LogInAsGuest() {
+    const auto onAnswer = [this](const Request<GuestLoginRequest>& request) {
+        if (request.isRefused() || request.Response.Guid.empty()) return Fail(request.Status.Message);
+        Succeed(std::make_shared<Login>(request.Response));
+    };
+    const auto onFailure = [this](std::exception_ptr failure) { Fail(MessageOf(failure)); };
+    _answer = _contexts.dI().requestManager()->Send(MakeLoginRequest<GuestLoginRequest>(_contexts),
+                                                    DeepLink(_contexts.mobile(), "?", ""))(onAnswer, onFailure);
+}
+
+void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& types) {
+    if (std::shared_ptr<Login> stored = StoredLogin(types)) {
+        logger.Info("The login from before the restart goes on");
+        return Succeed(std::move(stored));
+    }
+    GetProfilesData(_contexts.plugins(), [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
+}
+
+std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<LoginType>& types) const {
+    const IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
+    if (!preferences.HasKey(PlayerPrefsEnum::AuthResponse)) return nullptr;
+    auto login = std::make_shared<Login>(ReadJson<Login>(preferences.GetString(PlayerPrefsEnum::AuthResponse)));
+    const bool coversAll =
+        std::ranges::all_of(types, [&](LoginType type) { return std::ranges::count(login->ActiveProfiles, type) > 0; });
+    return coversAll ? login : nullptr;
+}
+
+void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
+    logger.Debug("PerformGeneralLoginRequest");
+    auto data = MakeLoginRequest<MobileLoginApiRequest>(_contexts);
+    data.Profiles = std::move(profiles);
+    if (_contexts.plugins().hasSelectedProfile())
+        data.SelectedProfile = std::stoll(_contexts.plugins().selectedProfile().Id);
+    const auto onAnswer = [this](const Request<MobileLoginApiRequest>& request) {
+        if (request.isRefused()) return OnProfilesRefused(request.Status.Message);
+        if (!request.Response.Profiles.empty()) return OfferAccounts(request.Response.Profiles);
+        Succeed(std::make_shared<Login>(request.Response));
+    };
+    const auto onFailure = [this](std::exception_ptr failure) { OnProfilesRefused(MessageOf(failure)); };
+    _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
+                                                                                                            onFailure);
+}
+
+void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& accounts) {
+    for (const ProfileData& account : accounts)
+        _contexts.plugins().CreateEntity().AddProfile(std::to_string(account.UserId), account.Avatar, account.Level,
+                                                      account.Nickname, account.Balance, account.Types);
+    OpenPopup(_contexts.popup(), PopupAlias::SelectAccountPopup, *this);
+}
+
+void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
+    _contexts.plugins().facebookService()->LogOut();
+    Fail(message);
+}
+
+void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {
+    _contexts.plugins().ReplaceAuthResponse(std::move(login), true, "");
+}
+
+void InitiateServerAuthSystem::Fail(const std::string& message) {
+    _contexts.plugins().ReplaceAuthResponse(nullptr, false, message);
+}
+
+}  // namespace game

@@ -1,0 +1,86 @@
+#include "resources/AssetBundleLoader.h"
+
+#include <algorithm>
+#include <limits>
+#include <random>
+#include <set>
+
+#include "app/BuildSettings.h"
+#include "engine/assets/AssetBundle.h"
+#include "util/Enum.h"
+#include "util/Logger.h"
+
+namespace game {
+
+using engine::AssetBundlePtr;
+
+static const Logger logger(typeid(AssetBundleLoader));
+
+constexpr double RetryDelay = 3;
+constexpr int Attempts = 16;
+/// Later ones ask for an address that no cache on the way has an answer for.
+constexpr int PlainAttempts = 4;
+
+AssetBundleLoader::AssetBundleLoader(const Downloads& downloads, std::string rootUrl, std::string cacheFolder)
+    : _downloads(downloads), _rootUrl(std::move(rootUrl)), _cache(std::move(cacheFolder)) {
+    // Without the list no match can begin, so it is asked for until it comes.
+    const std::string manifest = ToText(BuildSettings::CurrentPlatform());
+    _loading += Download(manifest, "", {}, std::numeric_limits<int>::max())(
+        [this](const AssetBundlePtr& bundle) { ReadManifest(*bundle); });
+}
+
+AssetBundleLoader::~AssetBundleLoader() = default;
+
+engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string& bundleName, const std::string& hash,
+                                                               const std::function<void(float)>& progress,
+                                                               int attempts) const {
+    const auto attempt = std::make_shared<int>(0);
+    const engine::Observable<AssetBundlePtr> download([=, this](const engine::Observer<AssetBundlePtr>& observer) {
+        static std::minstd_rand random;
+        std::string url = _downloads.AddressFor(*attempt, _rootUrl + '/' + bundleName);
+        if (++*attempt > PlainAttempts) url += "?rnd=" + std::to_string(random() % 100);
+        return _cache.Load(bundleName, url, hash, progress)(
+            [observer](const AssetBundlePtr& bundle) { observer.next(bundle); },
+            [observer](std::exception_ptr failure) { observer.failed(failure); }, [observer] { observer.completed(); });
+    });
+    return download.Retry(attempts, RetryDelay, [](std::exception_ptr failure) {
+        logger.Warning("Error during downloading bundle: {0}", WhatOf(failure));
+    });
+}
+
+void AssetBundleLoader::ReadManifest(const engine::AssetBundle& manifest) {
+    _availableAssetBundleInfos = ReadBundleList(manifest);
+    std::set<std::string> dependencies;
+    for (const engine::BundleInfo& info : _availableAssetBundleInfos) {
+        _assetBundleNamesList.push_back(info.name);
+        dependencies.insert(info.dependencies.begin(), info.dependencies.end());
+    }
+    if (dependencies.empty()) return _isReady.value(true);
+
+    // One that fails keeps only those from working that need it.
+    const auto ended = [this, left = std::make_shared<std::size_t>(dependencies.size())] {
+        if (--*left == 0) _isReady.value(true);
+    };
+    for (const std::string& name : dependencies)
+        _loading +=
+            LoadFromBundleName(name, {})([](const AssetBundlePtr&) {}, [ended](std::exception_ptr) { ended(); }, ended);
+}
+
+engine::Observable<bool> AssetBundleLoader::WhenManifestLoaded() const {
+    return _isReady.observable().First([](bool isReady) { return isReady; });
+}
+
+engine::Observable<AssetBundlePtr> AssetBundleLoader::LoadFromBundleName(const std::string& bundleName,
+                                                                         const std::function<void(float)>& progress) {
+    return _loaded.Load(bundleName, progress, [&](const std::function<void(float)>& report) {
+        const auto info = std::ranges::find(_availableAssetBundleInfos, bundleName, &engine::BundleInfo::name);
+        const bool isListed = info != _availableAssetBundleInfos.end();
+        if (!isListed)
+            logger.Error("Trying download AssetBundle: '{0}', but it is missing in all manifests!", bundleName);
+        return Download(bundleName, isListed ? info->hash : "", report, Attempts);
+    });
+}
+
+void AssetBundleLoader::UnloadFromBundleName(const std::string& bundleName) { _loaded.Unload(bundleName); }
+
+}  // namespace game

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/assets/BundleCache.h"
+#include "resources/Downloads.h"
+#include "resources/IAssetBundleLoader.h"
+#include "resources/LoadedOnce.h"
+
+namespace engine {
+struct BundleInfo;
+}
+
+namespace game {
+
+class AssetBundleLoader final : public IAssetBundleLoader {
+public:
+    /// Begins with the list of all bundles. The root is the address of the platform's folder.
+    AssetBundleLoader(const Downloads& downloads, std::string rootUrl, std::string cacheFolder);
+    ~AssetBundleLoader() override;
+
+    engine::Observable<bool> WhenManifestLoaded() const override;
+    const std::vector<std::string>& ManifestBundlesNames() const override { return _assetBundleNamesList; }
+    engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string& bundleName,
+                                                                  const std::function<void(float)>& progress) override;
+    void UnloadFromBundleName(const std::string& bundleName) override;
+
+private:
+    engine::Observable<engine::AssetBundlePtr> Download(const std::string& bundleName, const std::string& hash,
+                                                        const std::function<void(float)>& progress, int attempts) const;
+    void ReadManifest(const engine::AssetBundle& manifest);
+
+    const Downloads& _downloads;
+    const std::string _rootUrl;
+    const engine::BundleCache _cache;
+    std::vector<engine::BundleInfo> _availableAssetBundleInfos;
+    std::vector<std::string> _assetBundleNamesList;
+    engine::ReactiveProperty<bool> _isReady{false};
+    LoadedOnce<engine::AssetBundlePtr> _loaded;
+    engine::Subscriptions _loading;
+};
+
+}  // namespace game

@@ -1,0 +1,61 @@
+#include "resources/Downloads.h"
+
+#include "backend/http/WebRequestCore.h"
+#include "backend/records/CustomInitInfo.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameInfo.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "util/Format.h"
+
+namespace game {
+
+std::string WhatOf(std::exception_ptr failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& exception) {
+        return exception.what();
+    }
+}
+
+engine::SpritePtr ToSprite(const std::string& url, const std::string& file) {
+    return engine::Sprite::Of(
+        std::make_shared<engine::Texture>(url, engine::DecodePicture(std::as_bytes(std::span(file)))));
+}
+
+static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {
+    return answer.state == engine::HttpAnswer::State::Finished
+               ? Format("Can't load data from url {0}.\nStatus Code: {1}\nMessage: {2}", url, answer.status,
+                        answer.message)
+               : Format("Can't load data from url {0}.\nError: {1}", url, answer.error);
+}
+
+std::string Downloads::AddressFor(int attempt, const std::string& url) const {
+    GameInfoContext& gameInfo = _contexts.gameInfo();
+    const CustomInitInfo* info = gameInfo.hasCustomInitInfo() ? gameInfo.customInitInfo().Info.get() : nullptr;
+    if (attempt == 0 || !info || info->MainStaticDomain.empty()) return url;
+    const std::size_t place = url.find(info->MainStaticDomain);
+    if (place == std::string::npos) return url;
+    return std::string(url).replace(place, info->MainStaticDomain.size(), info->SecondaryStaticDomain);
+}
+
+engine::Observable<std::string> Downloads::Attempts(const std::string& url, const Progress& progress) const {
+    const auto attempt = std::make_shared<int>(0);
+    return engine::Observable<std::string>([=, this](const engine::Observer<std::string>& observer) {
+        const std::string address = AddressFor((*attempt)++, url);
+        const auto answered = [=](const engine::HttpAnswer& answer) {
+            if (!answer.isSuccess())
+                return observer.failed(
+                    std::make_exception_ptr(NetworkErrorException(address, FaultOf(address, answer), answer.status)));
+            observer.next(answer.body);
+            observer.completed();
+        };
+        const auto received = [=](std::int64_t count, std::int64_t length) {
+            if (progress && length > 0) progress(static_cast<float>(count) / static_cast<float>(length));
+        };
+        const auto call = std::make_shared<engine::HttpCall>(engine::HttpRequest{address}, answered, received);
+        return engine::Subscription([call] {});
+    });
+}
+
+}  // namespace game

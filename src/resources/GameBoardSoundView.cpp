@@ -1,0 +1,102 @@
+#include "resources/GameBoardSoundView.h"
+
+#include <random>
+
+#include "contexts/Cleanup.h"
+#include "contexts/DI.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Tween.h"
+#include "engine/scene/Fields.h"
+#include "resources/ISoundManager.h"
+
+namespace game {
+namespace {
+
+struct Ground {
+    std::vector<std::string> diceSounds;
+    std::string checkerSound;
+};
+
+const Ground felt{{"bg_dice_roll_1"}, "checker_drop"};
+const Ground grass{{"bg_dice_roll_grass"}, "checker_drop"};
+const Ground leather{{"bg_dice_roll_leather_1", "bg_dice_roll_leather_2", "bg_dice_roll_leather_3",
+                      "bg_dice_roll_leather_4", "bg_dice_roll_leather_5"},
+                     "bg_piece_dropped_leather"};
+
+/// All others have felt.
+const std::map<std::string, const Ground*> grounds{{"Heatherdown", &grass}, {"Lanternhollow", &grass},
+                                                   {"Ambergate", &leather}, {"Kingsfall", &leather},
+                                                   {"Saltmere", &leather},  {"The Snug", &leather}};
+
+const Ground& GroundOf(GameplayContext& gameplay) {
+    for (const GameplayEntity& level : gameplay.GetGroup(GameplayMatcher::LevelInfo()).entities())
+        if (const auto ground = grounds.find(level.levelInfo().Name); ground != grounds.end()) return *ground->second;
+    return felt;
+}
+
+void Play(Contexts& contexts, const std::string& sound) {
+    contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect);
+}
+
+void PlayChecker(Contexts& contexts) { Play(contexts, GroundOf(contexts.gameplay()).checkerSound); }
+
+void PlayDice(Contexts& contexts) {
+    static std::minstd_rand random;
+    const std::vector<std::string>& sounds = GroundOf(contexts.gameplay()).diceSounds;
+    Play(contexts, sounds[random() % sounds.size()]);
+}
+
+}  // namespace
+
+const engine::ComponentClass GameBoardSoundView::type =
+    engine::Describe<GameBoardSoundView>("GameBoardSoundView", {}, {}, &ReactiveViewBase::type);
+
+void GameBoardSoundView::ViewEnable() {
+    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
+    const auto isCheckerMove = [](const TweenEntity& tween) {
+        return tween.hasMainTween() && tween.mainTween().Type == TweenType::MoveChecker;
+    };
+    SubscribeEntityWithComponents(
+        GameplayMatcher::ShowDiceDrop(), [](GameplayEntity&) { PlayDice(C()); }, whileEnabled);
+    SubscribeEntityWithComponents(
+        TweenMatcher::MainTween(),
+        [=, this](TweenEntity& tween) {
+            if (isCheckerMove(tween)) ++_tweenStartedCount;
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
+        TweenMatcher::Completed(),
+        [=, this](TweenEntity& tween) {
+            if (!isCheckerMove(tween)) return;
+            --_tweenStartedCount;
+            PlayChecker(C());
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
+        GameplayMatcher::TurnComplete(), [this](GameplayEntity&) { TurnCompleted(); }, whileEnabled);
+    SubscribeEntityWithComponents(
+        CleanupMatcher::Pass(),
+        [this](CleanupEntity&) {
+            if (_tweenStartedCount > 0) _tweenStartedCount = -1;
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
+        GameplayMatcher::PointActiveDrag(), [this](GameplayEntity&) { DragChange(); },
+        whileEnabled | ObserveFlags::OnGroupRemoved);
+    SubscribeEntityWithComponents(
+        GameplayMatcher::Pass(),
+        [this](GameplayEntity&) {
+            if (_pointDragged) PlayChecker(C());
+        },
+        whileEnabled);
+}
+
+void GameBoardSoundView::DragChange() {
+    _pointDragged = engine::rx::Frames(3)([this](engine::Unit) { _pointDragged.End(); });
+}
+
+void GameBoardSoundView::TurnCompleted() {
+    if (std::exchange(_tweenStartedCount, 0) > 0) PlayChecker(C());
+}
+
+}  // namespace game
