@@ -1,10 +1,13 @@
 #include "ui/input/InputFeature.h"
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
+#include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -46,6 +49,9 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
+    systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
