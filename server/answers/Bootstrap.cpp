@@ -9,6 +9,8 @@ namespace game::practice {
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {
     BootstrapConfig config;
     config.AssetsUrl = call.server.http.url() + "/bundles";
+    // Whoever comes back to this server is let in without a question.
+    config.SilentLoginEnabled = !call.server.players.All().empty();
     config.Gdpr = std::make_shared<GdprData>();
     config.Gdpr->Show = true;
     config.Gdpr->Title = "Welcome to Pipvale";
