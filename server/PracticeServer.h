@@ -10,6 +10,7 @@
 #include "server/Hubs.h"
 #include "server/Players.h"
 #include "server/Troubles.h"
+#include "server/rooms/Rooms.h"
 
 namespace game::practice {
 
@@ -31,6 +32,7 @@ public:
     engine::Server http;
     Players players;
     Hubs hubs{*this};
+    Rooms rooms{*this};
     Troubles troubles;
     Chance chance;
     /// Features that were switched on or off since the start; the others are as answers/Switches.cpp has them.

@@ -32,7 +32,7 @@ static const ConfigPart general([](Call& call, ConfigSignature& config) {
     config.CdnUrl = url;
     config.ExtraArgs = std::make_shared<ExtraArgs>();
     config.ExtraArgs->UserId = call.player->id();
-    config.Gameplay = std::make_shared<GameplayConfig>(GameplayConfig{90, preferences.Chat});
+    config.Gameplay = std::make_shared<GameplayConfig>(GameplayConfig{secondsOfFirstMoves, preferences.Chat});
     config.Opponent = std::make_shared<Opponent>();
     config.Opponent->TimerDelay = 1000;
     config.Settings = std::make_shared<Settings>();

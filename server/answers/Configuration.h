@@ -10,6 +10,9 @@ namespace game::practice {
 
 struct Call;
 
+/// For each move, until a player has finished the first match.
+constexpr int secondsOfFirstMoves = 90;
+
 /// What a feature tells the client after the login. It stands beside the feature's answers; only UserInfo and Popups,
 /// which several features fill, are there before.
 ///

@@ -1,3 +1,5 @@
+#include "server/answers/Coupons.h"
+
 #include <algorithm>
 
 #include "backend/records/ConfigSignature.h"
@@ -38,6 +40,11 @@ static std::string GiftOf(const Coupon& coupon) { return "coupon " + std::string
 
 static bool IsUsed(Player& player, const Coupon& coupon) {
     return std::ranges::count(player.Get<practice::Wallet>().Gifts, GiftOf(coupon)) > 0;
+}
+
+bool CanPlayWith(Player& player, const std::string& couponId, int boardId) {
+    const auto coupon = std::ranges::find(coupons, couponId, &Coupon::id);
+    return coupon != std::end(coupons) && coupon->board == boardId && IsUsed(player, *coupon);
 }
 
 static const Answer<GetCouponRequest> issue([](Call& call, const GetCouponRequest& request) {

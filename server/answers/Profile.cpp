@@ -83,12 +83,19 @@ static void Add(UserDetails& details, int level, std::int64_t coins, int wins, i
     details.Win_percent = std::to_string(wins * 100 / std::max(wins + losses, 1));
 }
 
+std::int64_t CoinsOf(PracticeServer& server, std::int64_t id) {
+    if (id >= 1 && id <= folkOfTheInn) return 4'000 * folk[id - 1].level * folk[id - 1].level;
+    Player* player = server.players.Find(id);
+    if (!player) throw Refusal(404);
+    return player->Get<practice::Wallet>().Coins;
+}
+
 UserDetails DetailsOf(PracticeServer& server, std::int64_t id) {
     if (id >= 1 && id <= folkOfTheInn) {
         const Folk& one = folk[id - 1];
         UserDetails details = MakeDetails(server, id, one.name, one.portrait, one.country);
         details.PlayingSince = "2019.10.05";
-        Add(details, one.level, 4'000 * one.level * one.level, one.wins, one.losses);
+        Add(details, one.level, CoinsOf(server, id), one.wins, one.losses);
         return details;
     }
     Player* player = server.players.Find(id);
@@ -98,8 +105,7 @@ UserDetails DetailsOf(PracticeServer& server, std::int64_t id) {
     UserDetails details = MakeDetails(server, id, profile.Name, profile.Portrait, profile.Country);
     details.PlayingSince = DateText(profile.Since);
     details.Is_new = !record.Wins && !record.Losses;
-    Add(details, player->Get<practice::Experience>().Level, player->Get<practice::Wallet>().Coins, record.Wins,
-        record.Losses);
+    Add(details, player->Get<practice::Experience>().Level, CoinsOf(server, id), record.Wins, record.Losses);
     return details;
 }
 

@@ -15,6 +15,8 @@ constexpr int folkOfTheInn = 16;
 
 /// Gives a new player a name and a face.
 void Introduce(Player& player);
+/// What a player or one of the folk has in the purse.
+std::int64_t CoinsOf(PracticeServer& server, std::int64_t id);
 /// What anybody may see of a player, or of one of the inn's folk. Refused when there is nobody with that id.
 UserDetails DetailsOf(PracticeServer& server, std::int64_t id);
 /// The same, as it is shown to a rival.

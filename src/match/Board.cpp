@@ -23,6 +23,10 @@ Board::operator BoardState() const {
             .Points = {first, first + TotalPoints}};
 }
 
+Board StartBoard() {
+    return Board({0, 0, 0, 0, {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2}});
+}
+
 bool IsValid(const BoardState& state) {
     if (state.Points.size() != Board::TotalPoints) return false;
     const int offPoints[] = {state.BarPlayer, state.OffPlayer, state.BarOpponent, state.OffOpponent};

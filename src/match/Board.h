@@ -63,6 +63,9 @@ private:
     bool _isPlayer;
 };
 
+/// How a match begins, unless its level says something else.
+Board StartBoard();
+
 /// Whether a board from outside makes sense: 24 points and no more than 15 checkers a side.
 bool IsValid(const BoardState& state);
 

@@ -1,8 +1,18 @@
 #include "match/GameplayFeature.h"
 
+#include "match/AutoPassCheckersFeature.h"
+#include "match/AutoRollFeature.h"
 #include "match/DiceRollFeature.h"
+#include "match/DoubleOfferFeature.h"
+#include "match/DoubleOrNothingFeature.h"
 #include "match/EarlyMessagesFeature.h"
+#include "match/ExtraCheckFeature.h"
+#include "match/GameTimerFeature.h"
+#include "match/GetXpFeature.h"
 #include "match/HeadlessDiceFeature.h"
+#include "match/IncreaseBetFeature.h"
+#include "match/MatchFinishFeature.h"
+#include "match/MatchListenersFeature.h"
 #include "match/MoveCompleteFeature.h"
 #include "match/OpponentMoveFeature.h"
 #include "match/PassFeatures.h"
@@ -15,24 +25,42 @@ namespace game {
 
 GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<ShowOpponentPassToggleableFeature>(contexts);
+    Add<AutoPassCheckersFeature>(contexts);
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
     Add<PassAttemptFeature>(contexts);
     Add<AutoCompleteFeature>(contexts);
     Add<ActionHandleFeature>(contexts);
+    Add<GetXpFeature>(contexts);
     Add<MoveCompleteFeature>(contexts);
+    Add<GameplayCleanupFeature>(contexts);
     Add<HighlightPointsFeature>(contexts);
+    Add<BoardInfoFeature>(contexts);
+    Add<CanDoubleFeature>(contexts);
     Add<TurnStartFeature>(contexts);
     Add<DiceRollFeature>(contexts);
     Add<RollButtonFeature>(contexts);
     Add<HeadlessDiceFeature>(contexts);
     Add<NoAvailableMovesPopupFeature>(contexts);
     Add<OpponentMoveFeature>(contexts);
+    Add<MatchSynchronizeFeature>(contexts);
+    Add<MatchListenersFeature>(contexts);
+    Add<OpponentLeftFeature>(contexts);
+    Add<GameTimerFeature>(contexts);
+    Add<AutoRollFeature>(contexts);
+    Add<DiceSelectPopupFeature>(contexts);
     Add<PointsMovementFeature>(contexts);
     Add<RollButtonAppearanceTimerFeature>(contexts);
     Add<EarlyMessagesFeature>(contexts);
     Add<DiceDropFlowFeature>(contexts);
     Add<OpponentMoveFeatureSr>(contexts);
+    Add<ActivityReportFeature>(contexts);
+    Add<MatchFinishFeature>(contexts);
+    Add<DoubleOfferFeature>(contexts);
+    Add<DoubleOrNothingFeature>(contexts);
+    Add<ExtraCheckFeature>(contexts);
+    Add<IncreaseBetFeature>(contexts);
+    Add<DestroyEntitiesGameplaySystem>(contexts);
 }
 
 }  // namespace game

@@ -156,7 +156,7 @@ private:
     void Execute(const Entities&) override {
         if (!_gameplay.hasMatching()) return;
         const Guid matchingId = _contexts.dI().signalRManager()->matchingHub.MatchingId();
-        MakeSimpleCall(_contexts.backend(), gameplayhub::Method::Start, ToText(matchingId));
+        MakeSimpleCall(_contexts.backend(), gameplayhub::Method::Start, matchingId);
     }
 };
 

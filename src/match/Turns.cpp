@@ -111,16 +111,15 @@ Pass ToRecord(const PassComponent& pass) {
 
 std::vector<PassInfo> SplitLongPasses(const std::vector<Pass>& passes) {
     std::vector<PassInfo> split;
-    for (Pass pass : passes) {
-        const int end = pass.To;
+    for (const Pass& pass : passes) {
+        int from = pass.From;
         // Only the player's passes take several dice.
         for (std::size_t i = 0; i + 1 < pass.UsedValues.size(); ++i) {
-            pass.To = pass.From + pass.UsedValues[i];
-            split.push_back(Serialize(pass.From, pass.To));
-            pass.From = pass.To;
+            const int next = from + pass.UsedValues[i];
+            split.push_back(Serialize(from, next));
+            from = next;
         }
-        pass.To = end;
-        split.push_back(Serialize(pass.From, pass.To));
+        split.push_back(Serialize(from, pass.To));
     }
     return split;
 }

@@ -7,6 +7,7 @@
 #include "match/GameplayPlayerType.h"
 #include "match/MatchStatus.h"
 #include "match/Pass.h"
+#include "popups/PopupRequests.h"
 
 /// What every system of a match asks: whose turn it is and how far it has come.
 ///
@@ -16,7 +17,6 @@
 namespace game {
 
 class BackendContext;
-class Caller;
 class Contexts;
 class GameplayContext;
 class GameplayEntity;
@@ -39,7 +39,7 @@ GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableVal
 /// Closes the step with one of its passes and opens the next.
 void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass);
 /// Ends the turn.
-void TurnComplete(GameplayContext& gameplay, const Caller& caller);
+void TurnComplete(GameplayContext& gameplay, const Caller& caller = {});
 /// Tells the server that the client has shown everything so far.
 void SendReady(BackendContext& backend);
 

@@ -1,21 +1,19 @@
 #include "resources/LevelResources.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameResources.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
-#include "engine/assets/AssetBundle.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
+#include "resources/BoardArt.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Logger.h"
-#include "util/Texts.h"
 
 namespace game {
 
@@ -26,14 +24,6 @@ bool BoardResourcesAvailable(GameResourcesContext& resources, const std::string&
         resources.GetGroup(GameResourcesMatcher::BoardResources()).entities(), [&](const GameResourcesEntity& board) {
             return board.hasResourcesLocationIndex() && board.resourcesLocationIndex().LocationId == locationId;
         });
-}
-
-/// A board has the bundle of its own name, or shares the one that its address names.
-static std::string BundleOf(const LevelInfoComponent& levelInfo, const std::vector<std::string>& bundles) {
-    const std::string sharedName = std::filesystem::path(levelInfo.ResourcesAtlasUrl).stem();
-    const std::string own = "locations/" + ToBundleAcceptableName(levelInfo.Name);
-    const std::string shared = "locations/" + ToBundleAcceptableName(sharedName);
-    return std::ranges::count(bundles, own) || sharedName.empty() ? own : shared;
 }
 
 StartLoadLevelSystem::StartLoadLevelSystem(Contexts& contexts)
@@ -54,45 +44,37 @@ void StartLoadLevelSystem::Execute(const Entities&) {
 void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
     logger.Debug("DownloadResourcesForLevel : {0}", levelInfo.Name);
     _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::InProgress);
-    _bundle.End();
-    IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
-    _manifest = bundles.WhenManifestLoaded()([this, &bundles, levelInfo](bool) {
-        LoadFromBundle(BundleOf(levelInfo, bundles.ManifestBundlesNames()), levelInfo.Index);
+    const auto process = [this, levelInfo](const BoardArt& art) {
+        // Unless the player has thought better of it.
+        if (_contexts.gameFlow().gameplayResourcesState().State == ResourceState::InProgress)
+            CreateResources(art, levelInfo.Index);
+        return engine::Unit();
+    };
+    _art.End();
+    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()([=, this](bool) {
+        _art =
+            LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); })
+                .Map(process)([](engine::Unit) {},
+                              [=, this](std::exception_ptr failure) {
+                                  logger.Warning("The board {0} can't be loaded: {1}", levelInfo.Name, WhatOf(failure));
+                                  FailLoadLevel();
+                              });
     });
 }
 
-void StartLoadLevelSystem::LoadFromBundle(const std::string& bundleName, const std::string& locationId) {
-    const auto process = [=, this](const engine::AssetBundlePtr& bundle) {
-        // Unless the player has thought better of it.
-        if (_contexts.gameFlow().gameplayResourcesState().State == ResourceState::InProgress)
-            ProcessAssetBundle(*bundle, locationId);
-        return engine::Unit();
+/// A missing picture is found before anything appears.
+void StartLoadLevelSystem::CreateResources(const BoardArt& art, const std::string& locationId) {
+    const auto picture = [&](const std::string& name) {
+        if (engine::SpritePtr found = art.Find(name)) return found;
+        throw std::runtime_error("it has no picture '" + name + "'");
     };
-    const auto report = [this](float value) { UpdateProgress(value); };
-    _bundle = _contexts.dI()
-                  .assetBundleLoader()
-                  ->LoadFromBundleName(bundleName, report)
-                  .Map(process)([](engine::Unit) {}, [this](std::exception_ptr failure) { FailLoadLevel(failure); });
-}
-
-static engine::SoundClipPtr LoadMusic(const engine::AssetBundle& bundle) {
-    try {
-        return bundle.LoadSound("sound");
-    } catch (const std::exception& exception) {
-        logger.Warning("Can't load audio: {0}", exception.what());
-        return nullptr;
-    }
-}
-
-/// A missing picture is found before anything appears; without music one can play.
-void StartLoadLevelSystem::ProcessAssetBundle(const engine::AssetBundle& bundle, const std::string& locationId) {
     const auto checkers = [&](GameplayPlayerType player, CheckerColor color, const std::string& piece) {
-        return CheckersResourcesComponent{player, color, bundle.LoadSprite(piece), bundle.LoadSprite(piece + "-top-1"),
-                                          bundle.LoadSprite(piece + "-top-2")};
+        return CheckersResourcesComponent{player, color, picture(piece), picture(piece + "-top-1"),
+                                          picture(piece + "-top-2")};
     };
     const auto white = checkers(GameplayPlayerType::Opponent, CheckerColor::White, "white-piece");
     const auto black = checkers(GameplayPlayerType::Player, CheckerColor::Black, "black-piece");
-    const engine::SpritePtr board = bundle.LoadSprite("board"), room = bundle.LoadSprite("room");
+    const engine::SpritePtr board = picture("board");
 
     const auto create = [&]() -> GameResourcesEntity& {
         GameResourcesEntity& entity = _contexts.gameResources().CreateEntity();
@@ -102,9 +84,9 @@ void StartLoadLevelSystem::ProcessAssetBundle(const engine::AssetBundle& bundle,
     create().Put(white);
     create().Put(black);
     GameResourcesEntity& boardEntity = create();
-    boardEntity.AddBoardRoom(room);
+    boardEntity.AddBoardRoom(art.Find("room"));
     boardEntity.AddBoardResources(board);
-    create().AddLevelMusicResources(LoadMusic(bundle));
+    create().AddLevelMusicResources(art.music);
 }
 
 void StartLoadLevelSystem::UpdateProgress(float value) {
@@ -113,8 +95,7 @@ void StartLoadLevelSystem::UpdateProgress(float value) {
     (known.size() ? known[0] : resources.CreateEntity()).ReplaceBoardResourcesDownloadProgress(value);
 }
 
-void StartLoadLevelSystem::FailLoadLevel(std::exception_ptr failure) {
-    logger.Warning("The board can't be loaded: {0}", WhatOf(failure));
+void StartLoadLevelSystem::FailLoadLevel() {
     GameFlowContext& gameFlow = _contexts.gameFlow();
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
     if (_contexts.playWithFriends().isPlayWithFriend()) {
@@ -137,8 +118,7 @@ void CleanupGameplayResourcesSystem::Execute(const Entities&) {
     const auto loaded = _contexts.gameResources().GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).entities();
     for (GameResourcesEntity& entity : loaded) {
         const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
-        IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
-        if (level) bundles.UnloadFromBundleName(BundleOf(level->levelInfo(), bundles.ManifestBundlesNames()));
+        if (level) UnloadBoardArt(_contexts, level->levelInfo());
         entity.Destroy();
     }
 }

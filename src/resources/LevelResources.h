@@ -3,13 +3,13 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "ecs/Systems.h"
-#include "engine/assets/Assets.h"
 #include "engine/rx/Subscription.h"
 
 namespace game {
 
 class Contexts;
 class GameResourcesContext;
+struct BoardArt;
 
 /// Whether the pictures of that board are there.
 bool BoardResourcesAvailable(GameResourcesContext& resources, const std::string& locationId);
@@ -25,13 +25,12 @@ private:
     void Execute(const Entities& entities) override;
 
     void DownloadResourcesForLevel(const LevelInfoComponent& levelInfo);
-    void LoadFromBundle(const std::string& bundleName, const std::string& locationId);
-    void ProcessAssetBundle(const engine::AssetBundle& bundle, const std::string& locationId);
+    void CreateResources(const BoardArt& art, const std::string& locationId);
     void UpdateProgress(float value);
-    void FailLoadLevel(std::exception_ptr failure);
+    void FailLoadLevel();
 
     Contexts& _contexts;
-    engine::Subscription _manifest, _bundle;
+    engine::Subscription _manifest, _art;
 };
 
 /// Lets go of all that when nobody is going to play there any more.

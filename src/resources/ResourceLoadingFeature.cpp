@@ -8,6 +8,7 @@
 #include "engine/audio/SoundClip.h"
 #include "resources/AssetBundleLoader.h"
 #include "resources/ResourceLoader.h"
+#include "resources/SpriteAtlas.h"
 #include "util/Enum.h"
 
 namespace game {
@@ -39,6 +40,7 @@ private:
         _dI.ReplaceSoundLoaderHolder(&_sounds);
         _dI.ReplaceSpriteLoaderDirectLinksHolder(&_directLinks);
         _dI.ReplaceBytesLoaderHolder(&_bytes);
+        _dI.ReplaceSpriteAtlasLoaderHolder(&_atlases);
         _dI.ReplaceAssetBundleLoaderHolder(_bundles.get());
     }
 
@@ -47,6 +49,7 @@ private:
     ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite}, _directLinks{_downloads, ToSprite};
     ResourceLoader<engine::SoundClipPtr> _sounds{_downloads, ToSound};
     ResourceLoader<std::vector<std::uint8_t>> _bytes{_downloads, ToBytes};
+    ResourceLoader<std::map<std::string, engine::SpritePtr>> _atlases{_downloads, LoadSpritesFromAtlas};
     std::unique_ptr<AssetBundleLoader> _bundles;
 };
 

@@ -174,8 +174,7 @@ TEST(PassFinderTests, FindsWhatTryingEverythingFinds) {
 }
 
 TEST(PassFinderTests, ListsWaysInTheOrderOfTheirOffers) {
-    const Board board(BoardState{.BarPlayer = 0, .OffPlayer = 0, .BarOpponent = 0, .OffOpponent = 0,
-                                 .Points = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2}});
+    const Board board = StartBoard();
     std::vector<std::pair<int, int>> ways;
     for (const Pass& pass : GetAvailablePasses(board, {3, 1}, kPlayer)) ways.emplace_back(pass.From, pass.To);
     EXPECT_THAT(ways, ElementsAre(Pair(0, 3), Pair(0, 4), Pair(0, 1), Pair(0, 4), Pair(11, 14), Pair(11, 15), Pair(16, 19),

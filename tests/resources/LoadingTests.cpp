@@ -143,10 +143,47 @@ TEST_F(LoadingTests, ABoardMayBorrowPicturesAndDoWithoutMusic) {
 TEST_F(LoadingTests, ABoardThatCannotBeShownIsNamedAndTheNextOneOpens) {
     Choose("Ruin");
     Step();
-    EXPECT_THAT(Fault(), HasSubstr("'locations/ruin' has no sprite 'white-piece'"));
+    EXPECT_THAT(Fault(), HasSubstr("Ruin can't be loaded: it has no picture 'white-piece'"));
     Choose("Mossford");
     Step();
     EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));
+}
+
+/// Seven frames of a picture of 4 x 2, the last one is its upper right corner.
+std::string Atlas(const std::string& png, const std::string& lastFrame = R"("x":3,"y":0,"width":1,"height":1)") {
+    std::string table = "{";
+    for (const char* name : {"white-piece", "white-piece-top-1", "white-piece-top-2", "black-piece",
+                             "black-piece-top-1", "black-piece-top-2"})
+        table += R"("./Boards/)" + std::string(name) + R"(":{"frame":{"x":0,"y":0,"width":2,"height":2}},)";
+    table += R"("./BOARD":{"frame":{)" + lastFrame + "}}}";
+
+    std::string atlas = png.substr(0, png.size() - 12);
+    const auto add = [&](const std::string& text) {
+        for (const int shift : {24, 16, 8, 0}) atlas += static_cast<char>(text.size() >> shift);
+        atlas += "tEXt" + text + "sum!";
+    };
+    using namespace std::string_literals;
+    add("dat10\0"s + table.substr(20));
+    add("date\0today"s);
+    add("dat2\0"s + table.substr(0, 20));
+    return atlas + png.substr(png.size() - 12);
+}
+
+TEST_F(LoadingTests, ABoardWithoutABundleComesFromItsAtlas) {
+    engine::WriteFile(*folder / "atlas.png", Atlas(png));
+    engine::WriteFile(*folder / "wrong.png", Atlas(png, R"("x":3,"y":0,"width":2,"height":1)"));
+    Choose("Old Mill", server.url() + "/atlas.png");
+    Step(20);
+    const GameResourcesEntity* board = resources.GetGroup(GameResourcesMatcher::BoardResources()).single();
+    ASSERT_TRUE(board);
+    EXPECT_EQ(board->boardResources().Board->rectangle, (engine::Rectangle{3, 1, 1, 1}));
+    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::LevelMusicResources()).count(), 1u) << "but it is silent";
+
+    contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean);
+    Step();
+    Choose("Old Mill", server.url() + "/wrong.png");
+    Step(20);
+    EXPECT_THAT(Fault(), HasSubstr("'BOARD' isn't within the atlas"));
 }
 
 TEST_F(LoadingTests, OnlyTheBoardThatWillBePlayedIsKept) {

@@ -11,8 +11,7 @@ constexpr auto kPlayer = GameplayPlayerType::Player, kOpponent = GameplayPlayerT
 
 /// The player thinks, the opponent doesn't.
 Side Winner(std::mt19937& random, Side side) {
-    Board board(BoardState{.BarPlayer = 0, .OffPlayer = 0, .BarOpponent = 0, .OffOpponent = 0,
-                           .Points = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2}});
+    Board board = StartBoard();
     const auto below = [&](std::size_t end) { return random() % end; };
     while (true) {
         const std::vector<int> values = ValuesOfRoll(1 + below(6), 1 + below(6));

@@ -3,12 +3,18 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "engine/Views.h"
 #include "engine/platform/Preferences.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Slider.h"
+#include "popups/PopupRequests.h"
+#include "ui/MouseEventData.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
@@ -195,6 +201,89 @@ TEST_F(InputTests, ABlockLeavesOnlyTheNamedElementsAndGivesBackWhatWas) {
     systems.Execute();
     systems.Execute();
     EXPECT_EQ(usable(), "CancelButton");
+}
+
+TEST_F(InputTests, AMenuClosesWhenAllTapsMissIt) {
+    InputFeatures systems(contexts);
+    for (const auto& [views, isOpen] : std::vector<std::pair<std::vector<int>, bool>>{
+             {{ViewsLookup::InGameMenuViewName}, true}, {{ViewsLookup::InGameMenuViewName, -1}, true}, {{-1}, false}}) {
+        contexts.gameplay().ReplaceGameMenu(true);
+        for (const int view : views) contexts.input().CreateEntity().AddMouseUp(view, -1);
+        systems.Execute();
+        EXPECT_EQ(contexts.gameplay().gameMenu().IsOpened, isOpen);
+    }
+}
+
+TEST_F(InputTests, AChosenBoardStartsOnce) {
+    InputFeatures systems(contexts);
+    LevelInfoComponent level;
+    level.Index = "3";
+    contexts.gameInfo().CreateEntity().Put(level);
+    const auto click = [&](const char* index, MouseEventType type) {
+        contexts.input().CreateEntity().AddMouseEvent(
+            type, std::make_shared<MouseEventData>(
+                      MouseEventData{FeatureAlias::Lobby, UIElement::LevelIcon, std::string(index)}));
+    };
+    click("4", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_FALSE(contexts.gameFlow().hasStartLevel());
+
+    contexts.gameFlow().isOpenLocationInputBlocker(true);
+    click("3", MouseEventType::Hover);
+    click("3", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_EQ(contexts.gameFlow().startLevel().LevelKey, "3");
+    EXPECT_TRUE(contexts.gameFlow().isOpenLocationInputBlocker());
+
+    click("3", MouseEventType::Click);
+    systems.Execute();
+    EXPECT_FALSE(contexts.gameFlow().isOpenLocationInputBlocker());
+}
+
+TEST_F(InputTests, ATypedWordClosesThePopup) {
+    InputFeatures systems(contexts);
+    systems.Initialize();
+    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    for (const char key : std::string("xyclose-bt")) contexts.input().CreateEntity().AddKeyboardEvent({key}, false);
+    systems.Execute();
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    contexts.input().CreateEntity().AddKeyboardEvent("n", false);
+    systems.Execute();
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    EXPECT_EQ(contexts.input().keyboardBuffer().Value, "");
+}
+
+TEST_F(InputTests, TheBackKeyCountsOnceASecond) {
+    Load("<View><KeyboardHandleManager/></View>");
+    for (int i = 0; i < 15; ++i) {
+        engine::WindowEvent escape;
+        escape.kind = engine::WindowEvent::Kind::KeyDown;
+        escape.key = engine::Key::Escape;
+        engine::EventSystem::current().Update({escape});
+        Frame();
+    }
+    EXPECT_EQ(contexts.input().GetGroup(InputMatcher::BackButton()).count(), 2u);
+}
+
+TEST_F(InputTests, EveryControlOfTheKitTellsThatItIsTapped) {
+    engine::Sprite::AddFolder("assets/art");
+    files.erase("palette.xml");
+    engine::ReadAssetTextsFrom([this, kit = engine::AssetTextsOfFolder("assets")](const std::string& path) {
+        const auto found = files.find(path);
+        return found == files.end() ? kit(path) : std::optional(found->second);
+    });
+    using Kind = engine::WindowEvent::Kind;
+    for (const char* widget :
+         {"button", "quiet-button", "tool-button' icon='menu", "close-button' anchor='center' at='0 0", "toggle",
+          "tab' size='200 72' text='Daily", "text-field"}) {
+        engine::SceneObject& view = Load("<View><Canvas/><ResignPopup/><Use element='ResignButton' widget='" +
+                                         std::string(widget) + "'/></View>");
+        const engine::Vector2 middle = engine::Screen::current().ToPixels({0, 0});
+        engine::EventSystem::current().Update(
+            {{.kind = Kind::PointerDown, .position = middle}, {.kind = Kind::PointerUp, .position = middle}});
+        EXPECT_EQ(Take(), std::vector{InputEventType::PointerClick}) << widget;
+        view.DestroyNow();
+    }
 }
 
 }  // namespace game

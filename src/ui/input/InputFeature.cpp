@@ -5,6 +5,7 @@
 #include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -40,6 +41,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
+    systems.Add<HandleFullscreenButtonViewInputSystem>();
     systems.MoveTo(*this);
 }
 

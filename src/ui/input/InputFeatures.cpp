@@ -7,8 +7,10 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "engine/scene/SceneObject.h"
+#include "ui/input/HandleInputSystem.h"
 #include "ui/input/InputBase.h"
 #include "ui/input/InputBlocking.h"
+#include "ui/input/InputKeyboardFeature.h"
 
 namespace game {
 namespace {
@@ -151,6 +153,7 @@ private:
 }  // namespace
 
 InputFeatures::InputFeatures(Contexts& contexts) {
+    Add<HandleInputSystem>(contexts);
     Add<InputBlockerSystem>(contexts);
     Add<EveryFrameMouseUpCheckSystem>(contexts);
     Add<EveryFrameMouseDownCheckSystem>(contexts);
@@ -159,6 +162,7 @@ InputFeatures::InputFeatures(Contexts& contexts) {
     Add<CleanupInputContext>(contexts);
     Add<ApplicationOpenUrlSystem>(contexts);
     Add<InputBlockFeature>(contexts);
+    Add<InputKeyboardFeature>(contexts);
 }
 
 }  // namespace game

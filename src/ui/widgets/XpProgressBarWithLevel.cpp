@@ -12,10 +12,10 @@
 
 namespace game {
 
-const engine::ComponentClass XpProgressBarWithLevel::type =
-    engine::Describe<XpProgressBarWithLevel>("XpProgressBarWithLevel", {{"level", &XpProgressBarWithLevel::_playerLevel},
-                                                                        {"xp", &XpProgressBarWithLevel::_playerXp},
-                                                                        {"bar", &XpProgressBarWithLevel::_xpBar}});
+const engine::ComponentClass XpProgressBarWithLevel::type = engine::Describe<XpProgressBarWithLevel>(
+    "XpProgressBarWithLevel", {{"level", &XpProgressBarWithLevel::_playerLevel},
+                               {"xp", &XpProgressBarWithLevel::_playerXp},
+                               {"bar", &XpProgressBarWithLevel::_xpBar}});
 
 float XpProgressBarWithLevel::Progress::share() const {
     return largest > 0 ? std::clamp(static_cast<float>(xp) / static_cast<float>(largest), 0.f, 1.f) : 0;

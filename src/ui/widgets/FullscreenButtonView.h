@@ -2,6 +2,7 @@
 
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -18,6 +19,11 @@ private:
     void UpdatedFullscreenModeEnabled();
 
     engine::Ref<engine::SceneObject> _isFullscreenOn, _isFullscreenOff;
+};
+
+class HandleFullscreenButtonViewInputSystem final : public HandleViewInputSystem {
+public:
+    explicit HandleFullscreenButtonViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

@@ -1,6 +1,9 @@
-#include "ui/FullscreenButtonView.h"
+#include "ui/widgets/FullscreenButtonView.h"
 
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
+#include "gameflow/GameStates.h"
 
 namespace game {
 
@@ -13,6 +16,12 @@ void FullscreenButtonView::UpdatedFullscreenModeEnabled() {
     const bool isOn{FullscreenModeEnabled};
     _isFullscreenOn->SetActive(isOn);
     _isFullscreenOff->SetActive(!isOn);
+}
+
+HandleFullscreenButtonViewInputSystem::HandleFullscreenButtonViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::FullscreenButtonViewName) {
+    On(InputEventType::PointerDown, ViewsLookup::FullscreenButtonView::FullscreenButton,
+       [&] { SwitchFullScreen(contexts.gameFlow()); });
 }
 
 }  // namespace game

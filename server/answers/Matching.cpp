@@ -1,0 +1,69 @@
+#include <algorithm>
+
+#include "backend/records/EmptyObject.h"
+#include "backend/records/MatchingStartDataTO.h"
+#include "backend/records/StartMatchingChallengeInfo.h"
+#include "backend/records/StartMatchingInfo.h"
+#include "practice/Experience.h"
+#include "practice/Invitation.h"
+#include "server/Answer.h"
+#include "server/HubAnswer.h"
+#include "server/Hubs.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Boards.h"
+#include "server/answers/Challenge.h"
+#include "server/answers/Coupons.h"
+#include "server/answers/Friends.h"
+#include "server/answers/Profile.h"
+
+namespace game::practice {
+
+static const HubAnswer<StartMatchingInfo, void> search("MatchingHub", "StartMatching",
+                                                       [](HubClient& client, const StartMatchingInfo& wish) {
+    const Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
+    const bool isOpen = board.MinXpLevel <= client.player.Get<practice::Experience>().Level ||
+                        CanPlayWith(client.player, wish.CouponId, board.LevelId);
+    if (board.Type != LocationTypeEnum::Backgammon || !isOpen) throw Refusal(403);
+    client.server.rooms.Search(client.player, {board});
+});
+
+static const HubAnswer<StartMatchingChallengeInfo, void> searchForChallenge(
+    "MatchingHub", "StartEventMatching", [](HubClient& client, const StartMatchingChallengeInfo& wish) {
+        const Level board = ChallengeBoard(client.server, client.player, wish.EventId, wish.BenchmarkId);
+        client.server.rooms.Search(client.player, {board, wish.BenchmarkId});
+    });
+
+static const HubAnswer<EmptyObject, void> stop("MatchingHub", "TryFinishMatching",
+                                               [](HubClient& client, const EmptyObject&) {
+    client.player.Get<Invitation>() = {};
+    client.server.rooms.StopSearch(client.player);
+});
+
+static int Invite(HubClient& client, const StartMatchingInfo& wish) {
+    auto& invitation = client.player.Get<Invitation>();
+    do invitation = {100'000 + client.server.chance.Below(900'000), wish.BetId, wish.TimerId};
+    while (WithInvitation(client.server, invitation.Code) != &client.player);
+    return invitation.Code;
+}
+
+/// Friends meet on the board for invitations, by the code that one has told the other.
+static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
+    "MatchingHub", "StartPvFMatching", [](HubClient& client, const StartMatchingInfo& wish) -> MatchingStartDataTO {
+        client.server.rooms.Leave(client.player);
+        if (wish.InviteCode.empty()) return {Invite(client, wish), ""};
+        const int code = std::atoi(wish.InviteCode.c_str());
+        Player* host = WithInvitation(client.server, code);
+        if (!host || host == &client.player) return {code, "This invitation is no longer open."};
+        const Invitation invitation = std::exchange(host->Get<Invitation>(), {});
+        const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
+        if (CoinsOf(client.server, client.player.id()) < settings.MinBet) return {code, "You need more coins for that."};
+
+        Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
+        board.MinBet = settings.MinBet;
+        board.MaxBet = settings.MaxBet;
+        board.SecondsPerMove = settings.SecondsPerMove;
+        client.server.rooms.Open({board}, host->id(), client.player.id());
+        return {code, ""};
+    });
+
+}  // namespace game::practice

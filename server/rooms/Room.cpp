@@ -1,0 +1,369 @@
+#include "server/rooms/Room.h"
+
+#include <algorithm>
+#include <optional>
+#include <span>
+
+#include "backend/records/CustomSetting.h"
+#include "backend/records/DoubleAnswerResponse.h"
+#include "backend/records/DoubleInfo.h"
+#include "backend/records/DoubleRequestInfo.h"
+#include "backend/records/EmptyObject.h"
+#include "backend/records/MatchEndInfo.h"
+#include "backend/records/MatchStartInfo.h"
+#include "backend/records/TurnStartInfo.h"
+#include "engine/scene/Stage.h"
+#include "match/PassFinder.h"
+#include "practice/Record.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
+#include "server/answers/Items.h"
+#include "server/answers/Profile.h"
+#include "server/answers/Switches.h"
+#include "server/answers/Wallet.h"
+#include "server/opponent/Opponent.h"
+#include "util/DateTime.h"
+
+namespace game::practice {
+
+constexpr auto up = GameplayPlayerType::Player;
+/// Seconds: for a message on its way, to watch the other side's move, and to arrive or read what a new board is about.
+constexpr double grace = 1.5, toWatch = 15, toArrive = 60;
+constexpr unsigned highestCube = 6;
+
+static Board Mirrored(const Board& board) {
+    const Side player(GameplayPlayerType::Player), opponent(GameplayPlayerType::Opponent);
+    Board mirrored;
+    for (int way = 0; way <= Side::Out; ++way) {
+        mirrored[player.Index(way)] = -board[opponent.Index(way)];
+        mirrored[opponent.Index(way)] = -board[player.Index(way)];
+    }
+    return mirrored;
+}
+
+/// Both sides number the points their own way.
+static std::vector<PassInfo> Mirrored(std::vector<PassInfo> passes) {
+    const auto mirror = [](std::string& place) {
+        if (std::isdigit(static_cast<unsigned char>(place[0]))) place = std::to_string(23 - std::stoi(place));
+    };
+    for (PassInfo& pass : passes) {
+        mirror(pass.From);
+        mirror(pass.To);
+    }
+    return passes;
+}
+
+static Board FirstBoard(const Level& level) {
+    if (!level.CustomSettingsData) return StartBoard();
+    const CustomSetting& custom = *level.CustomSettingsData;
+    return Board({custom.Bar.White, custom.Off.White, custom.Bar.Black, custom.Off.Black, custom.Points});
+}
+
+/// Where the passes lead, if they are a whole legal turn.
+static std::optional<Board> Follow(const Board& board, const std::vector<int>& values,
+                                   std::span<const PassInfo> passes) {
+    const std::vector<Pass> legal = GetAvailablePasses(board, values, up);
+    if (passes.empty()) return legal.empty() ? std::optional(board) : std::nullopt;
+    for (const Pass& pass : legal) {
+        const PassInfo info = Serialize(pass.From, pass.To);
+        if (pass.UsedValues.size() > 1 || info.From != passes[0].From || info.To != passes[0].To) continue;
+        Board next = board;
+        Apply(pass, next);
+        std::vector<int> left = values;
+        left.erase(std::ranges::find(left, pass.UsedValues[0]));
+        if (const auto end = Follow(next, left, passes.subspan(1))) return end;
+    }
+    return {};
+}
+
+/// Then the client moves on without a roll.
+static bool IsShutOut(const Board& board) {
+    return board[Board::AllyBarIndex] > 0 && std::ranges::all_of(std::array{1, 2, 3, 4, 5, 6}, [&](int value) {
+               return GetAvailablePasses(board, {value}, up).empty();
+           });
+}
+
+/// What the winner's board shows, also if the loser gave up early: a gammon once the winner bears off and the loser hasn't.
+static MatchWinType WinType(const Board& board) {
+    if (!board[Board::AllyOutIndex] || board[Board::EnemyOutIndex]) return MatchWinType::Normal;
+    for (int index = 18; index <= Board::EnemyBarIndex; ++index)
+        if (board[index] < 0) return MatchWinType::Backgammon;
+    return MatchWinType::Gammon;
+}
+
+Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t guest)
+    : game(std::move(game)), _server(server) {
+    seats[0].id = host;
+    seats[1].id = guest;
+    for (Seat& seat : seats) {
+        seat.player = server.players.Find(seat.id);
+        seat.isHere = !seat.player;
+    }
+}
+
+Seat* Room::SeatOf(const Player& player) {
+    const auto seat = std::ranges::find(seats, &player, &Seat::player);
+    return seat == seats.end() ? nullptr : seat;
+}
+
+bool Room::isLeft() const {
+    return std::ranges::none_of(seats, [](const Seat& seat) { return seat.player && seat.isHere; });
+}
+
+void Room::TellText(const Seat& seat, const std::string& method, const std::string& argument) const {
+    if (seat.player) _server.hubs.SendText(seat.player, "GameplayHub", method, argument);
+}
+
+void Room::Start(Seat& seat) {
+    if (seat.isHere) return;
+    seat.isHere = true;
+    if (Other(seat).isHere) return Begin();
+    Later(toArrive, [this, &seat] { Tell(seat, "OpponentLeft", EmptyObject()); });
+}
+
+void Room::Begin() {
+    if (SmallerPurse() < game.board.MinBet) {
+        for (const Seat& seat : seats) Tell(seat, "OpponentLeft", EmptyObject());
+        return;
+    }
+    _matchId = UtcNow().milliseconds * 1000 + _server.chance.Below(1000);
+    _board = FirstBoard(game.board);
+    _state = State::Pause;
+    _turns = 0;
+    _stake = 0;
+    _doublings = 0;
+    _cubeOwner = nullptr;
+    Stake(game.board.MinBet);
+
+    Seat& white = seats[_server.chance.Below(2)];
+    white.color = CheckerColor::White;
+    Other(white).color = CheckerColor::Black;
+    for (Seat& seat : seats) {
+        seat.wantsRematch = false;
+        seat.timeLeft = game.board.SecondsPerMatch * 1000;
+        seat.result = {};
+        Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+    }
+    Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
+}
+
+void Room::StartTurn(Seat& seat) {
+    _mover = &seat;
+    _values.clear();
+    ++_turns;
+    const bool canDouble = CanDouble(seat);
+    Tell(seat, "CanDouble", DoubleInfo{canDouble, canDouble && OffersDouble(SeenBy(seat), up)});
+    // The client has to know that before its turn opens, or it rolls.
+    Later(.15, [this] {
+        StartClock(*_mover);
+        _state = State::Roll;
+        if (!_mover->player) Think();
+    });
+}
+
+/// One of the folk is to move, and takes as long as a person.
+void Room::Think() {
+    const auto moment = [this] { return 1 + _server.chance.Below(1000) / 1000.; };
+    Later(moment(), [this, moment] {
+        if (CanDouble(*_mover) && OffersDouble(SeenBy(*_mover), up)) return Double(*_mover, DoubleState::Accept);
+        Roll(*_mover, 0);
+        Later(moment(), [this] {
+            const Play play = ChoosePlay(SeenBy(*_mover), _values, up);
+            MoveInfo move{{}, BoardState(play.Result)};
+            for (const Pass& pass : play.Passes) move.Moves.push_back(Serialize(pass.From, pass.To));
+            Move(*_mover, move);
+        });
+    });
+}
+
+DiceInfo Room::Roll(Seat& seat, int item) {
+    if (&seat != _mover || (_state != State::Roll && _state != State::Move))
+        throw std::runtime_error("it isn't the player's turn to roll");
+    if (_state == State::Move) return _roll;
+    const int first = _server.chance.Die(), second = _server.chance.Die();
+    _values = ValuesOfRoll(first, second);
+    _roll = {{first, second}, {}, seat.id};
+    if (item && UseItem(*seat.player, item)) _roll.ItemIds.push_back(item);
+    _state = State::Move;
+    ++seat.result.rolls;
+    seat.result.itemsUsed += static_cast<int>(_roll.ItemIds.size());
+    Tell(Other(seat), "RolledDice", _roll);
+    return _roll;
+}
+
+void Room::Preview(Seat& seat, const std::string& method, const PreviewMoveInfo& passes) {
+    if (&seat == _mover && _state == State::Move)
+        Tell(Other(seat), method, PreviewMoveInfo{Mirrored(passes.Passes)});
+}
+
+void Room::Move(Seat& seat, const MoveInfo& move) {
+    const Board before = SeenBy(seat);
+    if (&seat != _mover || (_state != State::Move && !(_state == State::Roll && IsShutOut(before)))) return;
+    const std::optional<Board> after = Follow(before, _values, move.Moves);
+    Seat& other = Other(seat);
+    if (!after || !IsValid(move.Board) || Board(move.Board) != *after)
+        return End(other, EndGameReason::HackerInSetTurn);
+
+    StopClock();
+    _state = State::Pause;
+    _board = seat.color == CheckerColor::White ? *after : Mirrored(*after);
+    seat.result.hits += before[Board::EnemyBarIndex] - (*after)[Board::EnemyBarIndex];
+    if (move.Moves.empty()) ++other.result.blocks;
+    Tell(other, "OpponentMove", MoveInfo{Mirrored(move.Moves), BoardState(SeenBy(other))});
+    if (!CountPips(*after, up)) return End(seat, EndGameReason::NormalFinish);
+    Await({&other}, toWatch, [this, &other] { StartTurn(other); });
+}
+
+void Room::Double(Seat& seat, DoubleState word) {
+    if (_state == State::Answer && &seat != _mover && (word == DoubleState::Accept || word == DoubleState::Decline))
+        return Answer(word == DoubleState::Accept);
+    if (_state != State::Roll || &seat != _mover || word != DoubleState::Accept || !CanDouble(seat)) return;
+
+    StopClock();
+    _state = State::Answer;
+    ++seat.result.offers;
+    Seat& other = Other(seat);
+    Tell(other, "DoubleRequest", DoubleRequestInfo{false});
+    Await({&other}, toWatch, [this, &other] {
+        StartClock(other);
+        if (other.player) return;
+        Later(1.5, [this, &other] { Answer(AcceptsDouble(SeenBy(other), up)); });
+    });
+}
+
+void Room::Answer(bool isAccepted) {
+    StopClock();
+    _state = State::Pause;
+    Seat& other = Other(*_mover);
+    if (isAccepted) {
+        Stake(std::min({_stake, SmallerPurse(), game.board.MaxBet - _stake}));
+        ++_doublings;
+        _cubeOwner = &other;
+        ++other.result.acceptances;
+    }
+    const DoubleState state = isAccepted ? DoubleState::Accept : DoubleState::Decline;
+    for (const Seat& seat : seats)
+        Tell(seat, "DoubleResponse", DoubleAnswerResponse{ToText(state), other.id, _stake, _doublings, state});
+    if (!isAccepted) return End(*_mover, EndGameReason::DeclineDoubleOffer);
+    Await({_mover}, toWatch, [this] { StartTurn(*_mover); });
+}
+
+void Room::Resign(Seat& seat) {
+    if (_state != State::Over) End(Other(seat), EndGameReason::ChoseToLose);
+}
+
+void Room::End(Seat& winner, EndGameReason reason) {
+    StopClock();
+    _timer.End();
+    _action = nullptr;
+    _state = State::Over;
+
+    MatchWinType type = reason == EndGameReason::DeclineDoubleOffer ? MatchWinType::Normal : WinType(SeenBy(winner));
+    const bool countsOnce = game.board.JacobyRule && !_doublings;
+    const std::int64_t full = _stake * (countsOnce ? 1 : static_cast<int>(type));
+    const std::int64_t coins = std::min({full, game.board.MaxBet, _stake + SmallerPurse()});
+    ++winner.wins;
+    for (Seat& seat : seats) {
+        if (!seat.player) continue;
+        const bool isWon = &seat == &winner;
+        Settle(*seat.player, isWon ? _stake + coins : _stake - coins);
+        seat.result.matchId = _matchId;
+        seat.result.boardId = game.board.LevelId;
+        seat.result.benchmarkId = game.benchmarkId;
+        seat.result.bet = _stake;
+        seat.result.coins = coins;
+        seat.result.isWon = isWon;
+        seat.result.winType = countsOnce ? MatchWinType::Normal : type;
+    }
+    if (countsOnce && type != MatchWinType::Normal) type = MatchWinType::JacobyNormal;
+    for (Seat& seat : seats) {
+        if (!seat.player) continue;
+        const int xp = Finish(_server, *seat.player, seat.result);
+        const bool canRematch = !game.benchmarkId && reason != EndGameReason::OpponentLeave && SmallerPurse() >= game.board.MinBet;
+        Tell(seat, "Ended", MatchEndInfo{coins, winner.id, 0, xp, canRematch, false, seat.wins, Other(seat).wins, type, reason});
+        ShowWallet(_server, *seat.player);
+    }
+}
+
+void Room::Rematch(Seat& seat) {
+    if (_state != State::Over || seat.wantsRematch) return;
+    seat.wantsRematch = true;
+    Seat& other = Other(seat);
+    if (!other.player) return Later(1, [this] { Begin(); });
+    if (other.wantsRematch) return Begin();
+    Tell(other, "PlayAgain", EmptyObject());
+}
+
+void Room::Leave(Seat& seat) {
+    if (_state != State::Over) End(Other(seat), EndGameReason::OpponentLeave);
+    _timer.End();
+    seat.isHere = false;
+    Tell(Other(seat), "OpponentLeft", EmptyObject());
+}
+
+void Room::StartClock(Seat& seat) {
+    const std::int64_t time = game.board.AgainstTheClock ? seat.timeLeft : TimePerMove();
+    _timed = &seat;
+    _clockStart = std::max(UtcNow().milliseconds, _clockStart + 1);
+    for (const Seat& each : seats)
+        Tell(each, "TurnStarted", TurnStartInfo{seat.id, _clockStart, _clockStart + time});
+    _clock = engine::Stage::current().After(static_cast<double>(time) / 1000 + grace, [this, &seat] {
+        End(Other(seat), game.board.AgainstTheClock ? EndGameReason::MatchTimeOut : EndGameReason::MoveTimeOut);
+        _server.players.Save();
+    });
+}
+
+void Room::StopClock() {
+    if (_clock) _timed->timeLeft = std::max<std::int64_t>(_timed->timeLeft - (UtcNow().milliseconds - _clockStart), 0);
+    _clock.End();
+}
+
+/// More in a player's first match.
+std::int64_t Room::TimePerMove() const {
+    const bool isFirst = std::ranges::any_of(seats, [](const Seat& seat) {
+        return seat.player && !seat.player->Get<practice::Record>().Wins && !seat.player->Get<practice::Record>().Losses;
+    });
+    return 1000 * std::max(game.board.SecondsPerMove, isFirst ? secondsOfFirstMoves : 0);
+}
+
+bool Room::CanDouble(const Seat& seat) const {
+    return IsOn(_server, "double") && _turns > 1 && (!_cubeOwner || _cubeOwner == &seat) && _doublings < highestCube &&
+           _stake < game.board.MaxBet && SmallerPurse() > 0;
+}
+
+std::int64_t Room::SmallerPurse() const { return std::min(CoinsOf(_server, seats[0].id), CoinsOf(_server, seats[1].id)); }
+
+void Room::Stake(std::int64_t amount) {
+    _stake += amount;
+    for (const Seat& seat : seats) {
+        if (!seat.player) continue;
+        practice::Stake(*seat.player, amount);
+        ShowWallet(_server, *seat.player);
+    }
+}
+
+Board Room::SeenBy(const Seat& seat) const { return seat.color == CheckerColor::White ? _board : Mirrored(_board); }
+
+void Room::Later(double seconds, std::function<void()> action) {
+    _action = std::move(action);
+    _timer = engine::Stage::current().After(seconds, [this] { GoOn(); });
+}
+
+void Room::Await(std::initializer_list<Seat*> seats, double seconds, std::function<void()> action) {
+    for (Seat* seat : seats) seat->isAwaited = seat->player;
+    Later(seconds, std::move(action));
+    if (std::ranges::none_of(seats, &Seat::isAwaited)) GoOn();
+}
+
+void Room::Ready(Seat& seat) {
+    if (std::exchange(seat.isAwaited, false) && !Other(seat).isAwaited) GoOn();
+}
+
+void Room::GoOn() {
+    _timer.End();
+    for (Seat& seat : seats) seat.isAwaited = false;
+    if (const auto action = std::exchange(_action, nullptr)) action();
+    _server.players.Save();
+}
+
+}  // namespace game::practice

@@ -1,0 +1,133 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+#include "backend/CheckerColor.h"
+#include "backend/DoubleState.h"
+#include "backend/EndGameReason.h"
+#include "backend/records/Json.h"
+#include "backend/records/DiceInfo.h"
+#include "backend/records/Level.h"
+#include "backend/records/MoveInfo.h"
+#include "backend/records/PreviewMoveInfo.h"
+#include "engine/rx/Subscription.h"
+#include "match/Board.h"
+#include "server/answers/Results.h"
+#include "util/Guid.h"
+
+namespace game::practice {
+
+/// What a match is played for, and how.
+struct Game {
+    Level board;
+    /// The step of a challenge; 0: none.
+    int benchmarkId = 0;
+};
+
+/// One side of a table.
+struct Seat {
+    std::int64_t id = 0;
+    /// Null for one of the inn's folk: the server plays for them.
+    Player* player = nullptr;
+
+    bool isHere = false;
+    CheckerColor color = CheckerColor::White;
+    /// The match waits until the player has seen what happened.
+    bool isAwaited = false;
+    bool wantsRematch = false;
+    int wins = 0;
+    /// Milliseconds for all further turns, on boards against the clock.
+    std::int64_t timeLeft = 0;
+    MatchResult result{};
+};
+
+/// Two who play one match after the other. A call that doesn't fit the state of the match has come again or too late, and
+/// changes nothing.
+class Room {
+public:
+    Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t guest);
+
+    const Guid id = Guid::New();
+    const Game game;
+    std::array<Seat, 2> seats;
+
+    /// Null for a stranger.
+    Seat* SeatOf(const Player& player);
+    Seat& Other(const Seat& seat) { return seats[&seat == &seats[0]]; }
+    bool isLeft() const;
+
+    /// What a client's match handles.
+    template <class T>
+    void Tell(const Seat& seat, const std::string& method, const T& argument) const {
+        TellText(seat, method, WriteJson(argument));
+    }
+
+    void Start(Seat& seat);
+    void Ready(Seat& seat);
+    /// Perhaps with dice of their own: the number of that item, or 0.
+    DiceInfo Roll(Seat& seat, int item);
+    /// Shows the other side what the player tries.
+    void Preview(Seat& seat, const std::string& method, const PreviewMoveInfo& passes);
+    void Move(Seat& seat, const MoveInfo& move);
+    /// An offer to raise the stake, or the answer to one.
+    void Double(Seat& seat, DoubleState word);
+    void Resign(Seat& seat);
+    void Rematch(Seat& seat);
+    /// For good.
+    void Leave(Seat& seat);
+
+private:
+    void TellText(const Seat& seat, const std::string& method, const std::string& argument) const;
+
+    enum class State { Over, Pause, Roll, Move, Answer };
+
+    void Begin();
+    void StartTurn(Seat& seat);
+    void Think();
+    void Answer(bool isAccepted);
+    void End(Seat& winner, EndGameReason reason);
+
+    void StartClock(Seat& seat);
+    void StopClock();
+    std::int64_t TimePerMove() const;
+
+    bool CanDouble(const Seat& seat) const;
+    std::int64_t SmallerPurse() const;
+    void Stake(std::int64_t amount);
+
+    /// Up the board, whatever the colour.
+    Board SeenBy(const Seat& seat) const;
+
+    void Later(double seconds, std::function<void()> action);
+    /// When they are ready, or after so many seconds at the latest.
+    void Await(std::initializer_list<Seat*> seats, double seconds, std::function<void()> action);
+    void GoOn();
+
+    PracticeServer& _server;
+    State _state = State::Over;
+    std::int64_t _matchId = 0;
+    /// As white sees it.
+    Board _board;
+    Seat* _mover = nullptr;
+    int _turns = 0;
+    DiceInfo _roll;
+    std::vector<int> _values;
+
+    std::int64_t _stake = 0;
+    unsigned _doublings = 0;
+    /// Null as long as both may double.
+    Seat* _cubeOwner = nullptr;
+
+    Seat* _timed = nullptr;
+    std::int64_t _clockStart = 0;
+    engine::Subscription _clock;
+
+    std::function<void()> _action;
+    engine::Subscription _timer;
+};
+
+}  // namespace game::practice

@@ -1,0 +1,58 @@
+#include "server/rooms/Rooms.h"
+
+#include <algorithm>
+
+#include "backend/records/EmptyObject.h"
+#include "backend/records/MatchingInfo.h"
+#include "engine/scene/Stage.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Profile.h"
+
+namespace game::practice {
+
+void Rooms::Search(Player& player, Game game) {
+    Leave(player);
+    const double seconds = 1 + _server.chance.Below(1000) / 1000.;
+    _searches[&player] = engine::Stage::current().After(seconds, [this, &player, game = std::move(game)] {
+        if (CoinsOf(_server, player.id()) < game.board.MinBet) return StopSearch(player);
+        std::int64_t rival;
+        do rival = 1 + _server.chance.Below(folkOfTheInn);
+        while (CoinsOf(_server, rival) < game.board.MaxBet);
+        Open(game, player.id(), rival);
+        _searches.erase(&player);
+    });
+}
+
+void Rooms::StopSearch(Player& player) {
+    _searches.erase(&player);
+    if (!Find(player)) _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
+}
+
+void Rooms::Open(Game game, std::int64_t host, std::int64_t guest) {
+    const MatchingSettings settings{game.board.MinBet, game.board.MaxBet, game.board.SecondsPerMove};
+    const Room& room = *_rooms.emplace_back(std::make_unique<Room>(_server, std::move(game), host, guest));
+    for (const auto& [id, rival] : {std::pair(host, guest), std::pair(guest, host)})
+        if (const Player* player = _server.players.Find(id))
+            _server.hubs.Send(*player, "MatchingHub", "MatchingFound",
+                              MatchingInfo{room.id, RivalWithId(_server, rival), _server.http.url(), settings});
+}
+
+Room* Rooms::Find(const Guid& id) {
+    const auto room = std::ranges::find(_rooms, id, [](const auto& room) { return room->id; });
+    return room == _rooms.end() ? nullptr : room->get();
+}
+
+Room* Rooms::Find(const Player& player) {
+    const auto room = std::ranges::find_if(_rooms, [&](const auto& room) { return room->SeatOf(player); });
+    return room == _rooms.end() ? nullptr : room->get();
+}
+
+void Rooms::Leave(Player& player) {
+    _searches.erase(&player);
+    Room* room = Find(player);
+    if (!room) return;
+    room->Leave(*room->SeatOf(player));
+    if (room->isLeft()) std::erase_if(_rooms, [room](const auto& known) { return known.get() == room; });
+}
+
+}  // namespace game::practice

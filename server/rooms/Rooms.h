@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+#include "engine/rx/Subscription.h"
+#include "server/rooms/Room.h"
+
+namespace game::practice {
+
+class Player;
+class PracticeServer;
+
+/// Brings players together.
+class Rooms {
+public:
+    explicit Rooms(PracticeServer& server) : _server(server) {}
+
+    /// One of the folk joins the player in a moment.
+    void Search(Player& player, Game game);
+    /// Unless somebody has been found.
+    void StopSearch(Player& player);
+    /// Both learn of each other.
+    void Open(Game game, std::int64_t host, std::int64_t guest);
+
+    /// Null when there is none.
+    Room* Find(const Guid& id);
+    /// Where the player sits.
+    Room* Find(const Player& player);
+    /// For good.
+    void Leave(Player& player);
+
+private:
+    PracticeServer& _server;
+    std::map<const Player*, engine::Subscription> _searches;
+    /// The latest last.
+    std::vector<std::unique_ptr<Room>> _rooms;
+};
+
+}  // namespace game::practice

@@ -1,0 +1,109 @@
+#include "match/Doubling.h"
+
+#include "contexts/Cleanup.h"
+#include "contexts/Input.h"
+#include "contexts/OpponentData.h"
+#include "contexts/PlayerData.h"
+#include "gameinfo/Profiles.h"
+#include "match/Match.h"
+#include "match/MatchLevel.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class DoublingTests : public MatchTests {
+protected:
+    DoublingTests() {
+        CreatePlayerProfileEntity(contexts.playerData(), Me).AddWallet(3000);
+        CreateOpponentProfileEntity(contexts.opponentData(), Bot).AddWallet(40);
+    }
+
+    void AllowDouble(bool isAllowed) { CreateEvent(contexts.backend()).AddGameplayCanDouble(isAllowed, false); }
+    void Respond(int step, std::int64_t bet, GameplayPlayerType owner) {
+        CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(step, bet, owner);
+        Step(2);
+    }
+    bool IsOpen(PopupAlias alias) { return IsShowingNowOrPending(contexts.popup(), alias); }
+};
+
+TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
+    Start();
+    EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 140) << "the opponent has no more";
+    AllowDouble(true);
+    Turn(Me);
+    OfferDouble(contexts);
+    Step();
+    EXPECT_THAT(Calls(), ElementsAre("DoubleRequest\"Accept\"")) << "no move";
+    EXPECT_FALSE(gameplay.isShowRollButton());
+    Turn(Bot);
+    Respond(1, 140, GameplayPlayerType::Opponent);
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
+    EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
+    AllowDouble(false);
+    Turn(Me);
+    EXPECT_THAT(Calls(), ElementsAre(HasSubstr("Roll"))) << "there is nothing else to do";
+    EXPECT_EQ(CurrentBet(gameplay), 140);
+    EXPECT_EQ(PotentialLostValue(contexts), 180);
+}
+
+TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
+    Start(CheckerColor::Black);
+    Turn(Bot);
+    contexts.popup().CreateEntity().AddPopupRequest(PopupAlias::Resign, true);
+    CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
+    Step(2);
+    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOffer));
+    EXPECT_FALSE(IsOpen(PopupAlias::Resign));
+    EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
+
+    // A quick hand is faster than the server.
+    AnswerDouble(contexts, DoubleState::Accept);
+    AnswerDouble(contexts, DoubleState::Accept);
+    Turn(Me);
+    EXPECT_THAT(Calls(), ElementsAre("DoubleRequest\"Accept\""));
+    Respond(1, 140, GameplayPlayerType::Player);
+    RollOfOpponent(6, 4);
+    MoveOfOpponent({}, GetBoard(gameplay));
+    Step(15);
+    EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player));
+    EXPECT_FALSE(HasTurnStart(gameplay)) << "the clock for the answer is no turn";
+}
+
+TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
+    Start();
+    AllowDouble(true);
+    Turn(Me);
+    OfferDouble(contexts);
+    Step();
+    contexts.backend().CreateEntity().AddMatchEnded(Me, 100, 0, 1, 0, 5, true, false, MatchWinType::Normal,
+                                                    EndGameReason::DeclineDoubleOffer);
+    Step();
+    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+    EXPECT_TRUE(IsIn(gameplay, EndMatchState::Init));
+    GetPopupEntity(contexts.popup(), PopupAlias::DoubleOfferDeclineResponse)->isPopupShowing(true);
+    Step(25);
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+}
+
+TEST_F(DoublingTests, DiceAgreeWithTheServerWhetherTheGambleIsWon) {
+    for (int i = 0; i < 300; ++i) {
+        InputEntity& answer = contexts.input().CreateEntity();
+        answer.AddWebDoubleOrNothing(i % 2 == 0);
+        Step(1);
+        answer.Destroy();
+        const auto& [player, dealer, playerDice, dealerDice, isWin] = gameplay.doubleOrNothingResult();
+        ASSERT_EQ(player > dealer, isWin);
+        ASSERT_NE(player, dealer);
+        ASSERT_EQ(playerDice[0] + playerDice[1], player);
+        ASSERT_EQ(dealerDice[0] + dealerDice[1], dealer);
+        for (const int die : {playerDice[0], playerDice[1], dealerDice[0], dealerDice[1]})
+            ASSERT_TRUE(die >= 1 && die <= 6);
+    }
+}
+
+}  // namespace game

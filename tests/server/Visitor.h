@@ -1,0 +1,149 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "backend/hubs/BackendFeature.h"
+#include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
+#include "backend/records/EmptyObject.h"
+#include "backend/records/RollDiceInfo.h"
+#include "backend/records/StartMatchingInfo.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "match/PassFinder.h"
+
+namespace game::practice {
+
+/// A client without screens, whose player does whatever the rules allow.
+class Visitor {
+public:
+    Visitor(std::int64_t id, const std::string& host) : id(id), hubs(host) {
+        contexts.dI().ReplaceSignalRManagerHolder(&hubs);
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
+        contexts.gameInfo().isApiConnectionEstablished(true);
+        _systems.Add<BackendFeature>(contexts);
+        _systems.Initialize();
+        ListenToMatch();
+        ListenToDoubles();
+        hubs.ApiConnect();
+    }
+
+    void Run() {
+        const std::int64_t now = contexts.gameFlow().gameTimeMilliseconds().Time;
+        contexts.gameFlow().ReplaceGameTimeMilliseconds(now + 100);
+        _systems.Execute();
+        for (BackendEntity& call : contexts.backend().GetGroup(BackendMatcher::ResponseData()).entities())
+            if (const auto* dice = ResponseOf<DiceInfo>(call)) {
+                const std::vector<int> rolled = dice->Dices;
+                call.Destroy();
+                Move(rolled);
+            }
+        _systems.Cleanup();
+    }
+
+    void Search(int board) {
+        StartMatchingInfo wish;
+        wish.LocationId = std::to_string(board);
+        MakeSimpleCall(contexts.backend(), matchinghub::Method::StartMatching, wish);
+    }
+    /// Sometimes twice.
+    template <class... T>
+    void Call(gameplayhub::Method method, const T&... argument) {
+        for (int times = Chance(repeats) ? 2 : 1; times > 0; --times)
+            MakeSimpleCall(contexts.backend(), method, argument...);
+    }
+
+    const std::int64_t id;
+    Contexts contexts;
+    SignalrManager hubs;
+
+    /// Of a hundred.
+    int repeats = 0, offers = 0, acceptances = 50;
+
+    MatchingInfo match;
+    MatchStartInfo start;
+    Board board;
+    std::vector<MatchEndInfo> ends;
+    /// The events of the match.
+    std::vector<std::string> heard;
+
+private:
+    bool Chance(int ofHundred) { return static_cast<int>(_random() % 100) < ofHundred; }
+
+    template <class T>
+    void On(const engine::Subject<T>& event, const std::string& name, std::function<void(const T&)> act) {
+        _listeners += event([this, name, act](const T& told) {
+            heard.push_back(name);
+            act(told);
+        });
+    }
+
+    void ListenToMatch() {
+        On<MatchingInfo>(hubs.matchingHub.OnMatchingFound, "MatchingFound", [this](const MatchingInfo& found) {
+            match = found;
+            hubs.GameplayConnect([this] { Call(gameplayhub::Method::Start, match.MatchingId); }, match.GameServerUrl);
+        });
+        On<MatchStartInfo>(hubs.gameplayHub.OnMatchStarted, "Started", [this](const MatchStartInfo& started) {
+            start = started;
+            board = Board(started.BoardState);
+            Call(gameplayhub::Method::Ready, EmptyObject());
+        });
+        On<TurnStartInfo>(hubs.gameplayHub.OnTurnStarted, "TurnStarted", [this](const TurnStartInfo& turn) {
+            if (turn.UserId == id) Act();
+        });
+        On<DiceInfo>(hubs.gameplayHub.OnRollDice, "RolledDice", [this](const DiceInfo& roll) { _dice = roll.Dices; });
+        On<MoveInfo>(hubs.gameplayHub.OnOpponentMove, "OpponentMove", [this](const MoveInfo& move) {
+            const std::vector<Play> plays =
+                GetPlays(board, ValuesOfRoll(_dice.at(0), _dice.at(1)), GameplayPlayerType::Opponent);
+            board = Board(move.Board);
+            EXPECT_TRUE(std::ranges::count(plays, board, &Play::Result)) << "nothing that the dice allow";
+            Call(gameplayhub::Method::Ready, EmptyObject());
+        });
+        On<MatchEndInfo>(hubs.gameplayHub.OnMatchEnded, "Ended", [this](const MatchEndInfo& end) { ends.push_back(end); });
+    }
+
+    void ListenToDoubles() {
+        On<DoubleInfo>(hubs.gameplayHub.OnCanDouble, "CanDouble",
+                       [this](const DoubleInfo& info) { _canDouble = info.CanDouble; });
+        On<DoubleRequestInfo>(hubs.gameplayHub.OnDoubleRequest, "DoubleRequest", [this](const DoubleRequestInfo&) {
+            _isAsked = true;
+            Call(gameplayhub::Method::Ready, EmptyObject());
+        });
+        On<DoubleAnswerResponse>(hubs.gameplayHub.OnDoubleResponse, "DoubleResponse",
+                                 [this](const DoubleAnswerResponse& answer) {
+                                     if (answer.DoubleOwner != id) Call(gameplayhub::Method::Ready, EmptyObject());
+                                 });
+    }
+
+    void Act() {
+        if (std::exchange(_isAsked, false))
+            Call(gameplayhub::Method::DoubleRequest, std::string(Chance(acceptances) ? "Accept" : "Decline"));
+        else if (_canDouble && Chance(offers))
+            Call(gameplayhub::Method::DoubleRequest, std::string("Accept"));
+        else
+            MakeCall<DiceInfo>(contexts.backend(), gameplayhub::Method::Roll, RollDiceInfo());
+    }
+
+    void Move(const std::vector<int>& dice) {
+        const std::vector<Play> plays =
+            GetPlays(board, ValuesOfRoll(dice.at(0), dice.at(1)), GameplayPlayerType::Player);
+        const Play& play = plays[_random() % plays.size()];
+        board = play.Result;
+        MoveInfo move{{}, BoardState(board)};
+        for (const Pass& pass : play.Passes) move.Moves.push_back(Serialize(pass.From, pass.To));
+        Call(gameplayhub::Method::Move, move);
+    }
+
+    std::mt19937 _random{1};
+    bool _canDouble = false, _isAsked = false;
+    std::vector<int> _dice;
+    ecs::Feature _systems;
+    engine::Subscriptions _listeners;
+};
+
+}  // namespace game::practice

@@ -1,0 +1,59 @@
+#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/Popup.h"
+#include "contexts/View.h"
+#include "engine/Views.h"
+#include "engine/ui/Camera.h"
+#include "engine/ui/Image.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+class ImageBlurerTests : public Views {
+protected:
+    ~ImageBlurerTests() override { contexts.Reset(); }
+
+    void Close(PopupAlias alias) {
+        ClosePopup(contexts.popup(), alias);
+        contexts.cleanup().CreateEntity().AddUiPopupPlayAnimation(alias, PopupLayer::DefaultPopup);
+    }
+
+    Contexts& contexts = Contexts::sharedInstance();
+};
+
+TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
+    contexts.Reset();
+    engine::SceneObject& view =
+        Load("<View><Canvas/><Camera/><ImageBlurerView canvas='.' image='.'/><RawImage/></View>");
+    auto& camera = *view.GetComponent<engine::Camera>();
+    auto& image = *view.GetComponent<engine::RawImage>();
+    int pictures = 0;
+    const auto counting = camera.rendered([&](engine::Unit) { ++pictures; });
+    contexts.dI().ReplaceBlurCamera(camera);
+
+    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    EXPECT_EQ(pictures, 0);
+    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
+    OpenPopup(contexts.popup(), PopupAlias::MiniGames);
+    EXPECT_EQ(pictures, 1);
+    EXPECT_FALSE(contexts.view().isBlured());
+    Frames(25);
+    EXPECT_TRUE(contexts.view().isBlured());
+    EXPECT_NEAR(image.alpha(), 1, .01);
+
+    Close(PopupAlias::VaultPopup);
+    EXPECT_TRUE(contexts.view().isBlured());
+    Close(PopupAlias::MiniGames);
+    EXPECT_FALSE(contexts.view().isBlured());
+    Frames(25);
+    EXPECT_FALSE(image.enabled());
+
+    // One that closes at once leaves nothing.
+    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
+    Close(PopupAlias::VaultPopup);
+    Frames(25);
+    EXPECT_FALSE(contexts.view().isBlured());
+}
+
+}  // namespace game
