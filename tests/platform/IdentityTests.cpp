@@ -101,9 +101,10 @@ TEST(PlayerOriginsTest, ProfilesAreCompleteWhenGooglesTokenHasCome) {
     ask();
     EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn"));
     providers.google.LogIn();
+    providers.google.isSlow = true;
     ask();
     EXPECT_EQ(told.size(), 2);
-    providers.google.GiveToken();
+    providers.google.waiting("g-token");
     EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn", "GoogleGameServices g-token"));
 }
 
