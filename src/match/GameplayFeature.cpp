@@ -20,6 +20,7 @@
 #include "match/ShowOpponentPassFeature.h"
 #include "match/StartMatchFlowFeature.h"
 #include "match/TurnStartFeature.h"
+#include "multiplayer/MatchingFeature.h"
 
 namespace game {
 
@@ -28,6 +29,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<AutoPassCheckersFeature>(contexts);
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
+    Add<MatchingFeature>(contexts);
     Add<PassAttemptFeature>(contexts);
     Add<AutoCompleteFeature>(contexts);
     Add<ActionHandleFeature>(contexts);

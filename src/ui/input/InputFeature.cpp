@@ -1,7 +1,10 @@
 #include "ui/input/InputFeature.h"
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -36,6 +39,9 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
+    systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
