@@ -48,7 +48,7 @@ TEST_F(GdprServiceTest, AsksAgainForEachNewVersion) {
     const auto accept = [&](const GdprData& data) {
         GdprService service(contexts);
         service.GdprData = std::make_shared<GdprData>(data);
-        service.ApplyCurrentVersionAsAccepted(true);
+        service.ApplyCurrentVersionAsAccepted();
         EXPECT_TRUE(service.isAccepted());
     };
     GdprData consent{.Show = true, .V = "3", .TosV = "2", .Type = FbPermissionsPopupType::Gdpr};

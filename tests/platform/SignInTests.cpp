@@ -50,10 +50,7 @@ protected:
 
     bool IsAsked() { return gameFlow.isShowSignIn() && IsIn(gameFlow, GameState::SignIn); }
     bool IsOpen(PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); }
-    bool IsPlaying() {
-        if (!contexts.gameResources().hasPreloaderBackgroundConfig())
-        return IsPlayerProfileExist(contexts.playerData()) && contexts.gameInfo().isSrApiConnect();
-    }
+    bool IsPlaying() { return IsPlayerProfileExist(contexts.playerData()) && contexts.gameInfo().isSrApiConnect(); }
     std::int64_t PlayerId() { return PlayerProfile(contexts.playerData()).id().Value; }
 
     void Tap(int view, int element, const std::string& viewId = "") {
@@ -65,7 +62,7 @@ protected:
         Tap(ViewsLookup::SignInViewName, login);
         ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
     }
-    void Agree() { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup); }
+    void Agree() { Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept); }
 
     /// Takes the place of the services that can't be reached, at each start of the game.
     void OpenProviders() {
