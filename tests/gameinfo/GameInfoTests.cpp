@@ -1,3 +1,5 @@
+#include "TemporaryFolder.h"
+#include "app/EngineServices.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/DeviceInfo.h"
@@ -14,6 +16,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Slots.h"
 #include "engine/net/Network.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/ExperienceFeature.h"
@@ -105,6 +108,9 @@ protected:
     GameInfoContext& gameInfo = contexts.gameInfo();
     PlayerDataContext& player = contexts.playerData();
 
+    TemporaryFolder device;
+    engine::Preferences preferences{device / "preferences"};
+    EngineServices services{contexts, preferences, nullptr, device.path()};
     /// Nothing goes out: the test doesn't run its frames.
     engine::Network network{stage.clock()};
     SignalrManager hubs{"https://vale"};
