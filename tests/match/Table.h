@@ -2,6 +2,7 @@
 
 #include "TemporaryFolder.h"
 #include "app/CleanupFeature.h"
+#include "app/EngineServices.h"
 #include "app/TimersFeature.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/BackendFeature.h"
@@ -15,6 +16,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
+#include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
@@ -164,6 +166,8 @@ private:
     engine::Stage& _stage;
     NoPictures pictures;
     TemporaryFolder folder;
+    engine::Preferences preferences{folder / "preferences"};
+    EngineServices services{contexts, preferences, nullptr, folder.path()};
 
 public:
     engine::Network network;
