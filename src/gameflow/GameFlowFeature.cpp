@@ -27,6 +27,7 @@
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
+#include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -147,7 +148,7 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     // The order is behaviour. A feature takes the place of its name here once there is one.
-    // ParticlesFeature
+    Add<ParticlesFeature>(contexts);
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
     Add<InitGameFlowSystem>(contexts);

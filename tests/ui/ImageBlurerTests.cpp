@@ -1,6 +1,5 @@
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/Popup.h"
 #include "contexts/View.h"
 #include "engine/Views.h"
@@ -25,12 +24,11 @@ protected:
 TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
     contexts.Reset();
     engine::SceneObject& view =
-        Load("<View><Canvas/><Camera/><ImageBlurerView canvas='.' image='.'/><RawImage/></View>");
+        Load("<View><Canvas/><Camera/><ImageBlurerView camera='.' canvas='.' image='.'/><RawImage/></View>");
     auto& camera = *view.GetComponent<engine::Camera>();
     auto& image = *view.GetComponent<engine::RawImage>();
     int pictures = 0;
     const auto counting = camera.rendered([&](engine::Unit) { ++pictures; });
-    contexts.dI().ReplaceBlurCamera(camera);
 
     OpenPopup(contexts.popup(), PopupAlias::Resign);
     EXPECT_EQ(pictures, 0);

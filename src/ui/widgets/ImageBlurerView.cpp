@@ -1,7 +1,6 @@
 #include "ui/widgets/ImageBlurerView.h"
 
 #include "contexts/Cleanup.h"
-#include "contexts/DI.h"
 #include "contexts/Popup.h"
 #include "contexts/View.h"
 #include "engine/Log.h"
@@ -18,8 +17,9 @@
 namespace game {
 
 const engine::ComponentClass ImageBlurerView::type = engine::Describe<ImageBlurerView>(
-    "ImageBlurerView", {{"canvas", &ImageBlurerView::_canvas}, {"image", &ImageBlurerView::_image}}, {},
-    &ReactiveViewBase::type);
+    "ImageBlurerView",
+    {{"camera", &ImageBlurerView::_camera}, {"canvas", &ImageBlurerView::_canvas}, {"image", &ImageBlurerView::_image}},
+    {}, &ReactiveViewBase::type);
 
 void ImageBlurerView::ViewAwake() {
     SubscribeEntityWithComponents(PopupMatcher::PopupRequest(), [this](PopupEntity& popup) { OnPopupOpened(popup); });
@@ -27,24 +27,20 @@ void ImageBlurerView::ViewAwake() {
 }
 
 void ImageBlurerView::OnPopupOpened(const PopupEntity& popup) {
-    const engine::Ref<engine::Camera> camera = C().dI().hasBlurCamera() ? C().dI().blurCamera().Current : nullptr;
-    if (!camera || !_canvas || !_image)
+    if (!_camera || !_canvas || !_image)
         return engine::LogWarning("PopupBackView isn't prepared to execute! Please assign all required components.");
     const PopupRequestComponent& request = popup.popupRequest();
-    if (request.Show && Consts::Popups::IsBackBlured(request.Alias) && !_isMadeScreenshot) MakeScreenshot(*camera);
+    if (request.Show && Consts::Popups::IsBackBlured(request.Alias) && !_isMadeScreenshot) MakeScreenshot();
 }
 
-void ImageBlurerView::MakeScreenshot(engine::Camera& camera) {
+void ImageBlurerView::MakeScreenshot() {
     _isMadeScreenshot = true;
     const engine::Rectangle area = _canvas->pixelRectangle();
     const auto width = static_cast<int>(area.width), height = static_cast<int>(area.height);
     const auto capture = engine::Texture::Target("capture", width, height);
     const auto blurred = engine::Texture::Target("blurred", width, height);
 
-    const std::vector<std::string> hiddenLayers = camera.hiddenLayers;
-    camera.hiddenLayers.emplace_back("UI Popup");
-    camera.Render(capture);
-    camera.hiddenLayers = hiddenLayers;
+    _camera->Render(capture);
     engine::Camera::Copy(capture, blurred, engine::Material::Find("blur").get());
 
     _image->texture(blurred);

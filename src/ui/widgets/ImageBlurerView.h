@@ -25,9 +25,11 @@ private:
 
     void OnPopupOpened(const PopupEntity& popup);
     void OnPopupClosed();
-    void MakeScreenshot(engine::Camera& camera);
+    void MakeScreenshot();
     void FadeTo(float alpha);
 
+    /// It doesn't see popups.
+    engine::Ref<engine::Camera> _camera;
     engine::Ref<engine::Canvas> _canvas;
     engine::Ref<engine::RawImage> _image;
     bool _isMadeScreenshot = false;
