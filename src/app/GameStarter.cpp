@@ -8,17 +8,18 @@
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "engine/FrameLoop.h"
 #include "engine/scene/Fields.h"
+#include "platform/login/LoginService.h"
 #include "platform/plugins/GdprService.h"
+#include "platform/plugins/IdentityServices.h"
 #include "resources/ISoundManager.h"
 #include "resources/MobileAssetStorage.h"
-#include "ui/IEventInjectable.h"
+#include "ui/events/EventHandlers.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -32,27 +33,41 @@ struct GameStarter::Services {
     Services(Contexts& contexts, const Ground& ground)
         : loop(ground.loop),
           engine(contexts, ground.preferences, ground.loop.window(), ground.dataFolder),
-          assetStorage(ground.dataFolder),
           webRequestCore(contexts),
           requestManager(contexts, webRequestCore, ground.appUtils.HostUrl()),
           signalrManager(ground.appUtils.HostUrl()),
+          assetStorage(ground.dataFolder),
           gdprService(contexts),
+          loginService(contexts),
+          facebookService(contexts.plugins()),
+          googleGameService(contexts.plugins()),
+          appleService(contexts.plugins()),
           bootstrapService(contexts, ground.appUtils) {
-        contexts.dI().ReplaceAppUtilsHolder(&ground.appUtils);
-        contexts.dI().ReplaceAssetsStorageHolder(&assetStorage);
-        contexts.dI().ReplaceRequestManagerHolder(&requestManager);
-        contexts.dI().ReplaceSignalRManagerHolder(&signalrManager);
-        contexts.plugins().ReplaceGdprServiceHolder(&gdprService);
-        contexts.plugins().ReplaceBootstrapServiceHolder(&bootstrapService);
+        DIContext& dI = contexts.dI();
+        dI.ReplaceAppUtilsHolder(&ground.appUtils);
+        dI.ReplaceRequestManagerHolder(&requestManager);
+        dI.ReplaceSignalRManagerHolder(&signalrManager);
+        dI.ReplaceAssetsStorageHolder(&assetStorage);
+        PluginsContext& plugins = contexts.plugins();
+        plugins.ReplaceGdprServiceHolder(&gdprService);
+        plugins.ReplaceLoginServiceHolder(&loginService);
+        plugins.ReplaceFacebookServiceHolder(&facebookService);
+        plugins.ReplaceGoogleGameServiceHolder(&googleGameService);
+        plugins.ReplaceAppleServiceHolder(&appleService);
+        plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
     }
 
     engine::FrameLoop& loop;
     EngineServices engine;
-    MobileAssetStorage assetStorage;
     WebRequestCore webRequestCore;
     RequestManager requestManager;
     SignalrManager signalrManager;
+    MobileAssetStorage assetStorage;
     GdprService gdprService;
+    LoginService loginService;
+    FacebookService facebookService;
+    GoogleGameService googleGameService;
+    AppleService appleService;
     BootstrapService bootstrapService;
 };
 
@@ -63,9 +78,7 @@ GameStarter::~GameStarter() = default;
 void GameStarter::Prepare(const Ground& ground) {
     _services = std::make_unique<Services>(_contexts, ground);
     _contexts.dI().ReplaceSoundManagerHolder(object().GetComponent<ISoundManager>());
-    for (engine::SceneObject* root : object().scene()->roots())
-        for (IEventInjectable* part : root->GetComponentsInChildren<IEventInjectable>(true))
-            part->Inject(_contexts.eventHandlers());
+    for (engine::SceneObject* root : object().scene()->roots()) InjectEventHandlers(*root);
 }
 
 /// Runs both, whatever becomes of the first, whose failure is passed on.

@@ -21,10 +21,14 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
+#include "lobby/LobbyFeatures.h"
+#include "match/GameplayFeature.h"
+#include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
 #include "ui/input/InputFeature.h"
 #include "ui/input/InputFeatures.h"
+#include "ui/tween/TweenFeature.h"
 #include "util/LogFeatures.h"
 #include "util/PerformanceMonitoringFeature.h"
 
@@ -35,15 +39,15 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     // The order is behaviour. A feature takes the place of its name here once there is one.
     systems->Add<ResourceLoadingFeature>(contexts);
     systems->Add<TimersFeature>(contexts);
-    // TweenFeature
+    systems->Add<TweenFeature>(contexts);
     systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
                                     [&contexts] { return contexts.dI().application()->GetNetworkState(); });
     systems->Add<GameInfoFeatures>(contexts);
     systems->Add<InputFeatures>(contexts);
-    // LobbyFeatures
+    systems->Add<LobbyFeatures>(contexts);
     systems->Add<GameFlowFeature>(contexts);
-    // GameplayFeature
-    // PopupFeature
+    systems->Add<GameplayFeature>(contexts);
+    systems->Add<PopupFeature>(contexts);
     // BIFeature
     // SocialFeatures
     // HighOrLowFeatures

@@ -13,7 +13,8 @@
 
 namespace engine {
 
-FrameLoop::FrameLoop(const Settings& settings) : _stage(settings.step > 0 ? Clock(settings.step) : Clock()) {
+FrameLoop::FrameLoop(const Settings& settings)
+    : _drawsFrames(settings.drawsFrames), _stage(settings.step > 0 ? Clock(settings.step) : Clock()) {
     EventSystem::current().Reset();
     if (settings.hasWindow) {
         _window = std::make_unique<Window>(settings.title, settings.width, settings.height);
@@ -69,7 +70,7 @@ void FrameLoop::Step(std::vector<WindowEvent> events) {
     LayoutRule::ArrangeAll();
     _stage.RunLateHooks();
     _stage.EndFrame();
-    if (!_window) return;
+    if (!_window || !_drawsFrames) return;
     Draw();
     _window->Show();
 }

@@ -25,6 +25,8 @@ public:
         bool hasWindow = true;
         /// Seconds for each frame, whatever the machine's clock says; 0 follows the clock.
         double step = 0;
+        /// Otherwise only a Screenshot is drawn, which saves most of the time.
+        bool drawsFrames = true;
     };
 
     explicit FrameLoop(const Settings& settings);
@@ -58,6 +60,7 @@ private:
 
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;
+    const bool _drawsFrames;
     Stage _stage;
     bool _isRunning = false;
 };

@@ -14,12 +14,16 @@
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/IdleFeature.h"
+#include "gameflow/NotEnoughCoinsSystem.h"
+#include "gameflow/PlayBoardActionSystem.h"
+#include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "platform/login/SignInFeature.h"
+#include "match/StartMatchFlowFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
@@ -142,11 +146,21 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 }  // namespace
 
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
+    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // ParticlesFeature
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
     Add<InitGameFlowSystem>(contexts);
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
+    // SaveSettingsToBackendSystem
+    // SetupRevokeAccessButtonSettingsSystem
+    // ShowDeleteAccountButtonSettingsSystem
+    // ClearPlayerDetailsSystem
+    // RevokeAccessFlowFeature
+    // DeleteAccountFlowFeature
+    // FullscreenFeature
+    // RateUsFeature
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
     Add(Notify(contexts, GameFlowMatcher::GameSettings(), &GameFlowEntity::gameSettings,
@@ -156,16 +170,30 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<StartLevelFeature>(contexts);
     Add<ShowGameContextUpdateFeature>(contexts);
     Add<CompleteEndGameTimerButtonBlockSystem>(contexts);
+    // NotifyJsForGameStatesFeature
+    // HtmlTopBarFeature
+    Add<PreloadFirstBoardForNewUserSystem>(contexts);
+    // OpenMiniGamesPopupSystem
+    // OpenMinigameUnlockPopupSystem
+    // LoadMinigameSoundsSystem
     Add(Notify(contexts, GameFlowMatcher::SwitchMiniGame(), &GameFlowEntity::switchMiniGame,
                EventHandlersMatcher::SwitchMiniGameListener(), &EventHandlersEntity::switchMiniGameListener));
+    // OpenPendingCouponSystem
+    Add<PlayBoardActionSystem>(contexts);  // the first of the FlowActionsFeature
+    Add<NotEnoughCoinsSystem>(contexts);
+    // PlayNotEnoughCoinsSoundSystem
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
+    Add<FirstTimeUxFeature>(contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
     Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
     Add<LoadResourcesFeature>(contexts);
+    // JackpotFeature
+    // ForceUpdateFeature
+    // CollectMessageFeature
 }
 
 }  // namespace game

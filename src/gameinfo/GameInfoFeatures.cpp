@@ -1,5 +1,6 @@
 #include "gameinfo/GameInfoFeatures.h"
 
+#include "app/preloader/PreloaderFeature.h"
 #include "backend/http/PingBackendSystem.h"
 #include "backend/hubs/HoldConnectionFeature.h"
 #include "backend/hubs/SignalRInfoFeature.h"
@@ -61,6 +62,7 @@ GameInfoFeatures::GameInfoFeatures(Contexts& contexts) {
     Add<UserCoinsFeature>(contexts);
     Add<LevelsLockUpdatingFeature>(contexts);
     Add<SettingsGetContactUsUrlSystem>(contexts);
+    Add<PreloaderFeature>(contexts);
     Add<CleanupReadyToDestroyEntitiesSystem>(contexts);
 }
 

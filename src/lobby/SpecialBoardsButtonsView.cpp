@@ -10,7 +10,7 @@ namespace game {
 const engine::ComponentClass SpecialBoardsButtonsView::type = engine::Describe<SpecialBoardsButtonsView>(
     "SpecialBoardsButtonsView",
     {{"special", &SpecialBoardsButtonsView::_specialBoardsButton},
-     {"animator", &SpecialBoardsButtonsView::_lobbyAnimator}},
+     {"buttons", &SpecialBoardsButtonsView::_lobbyAnimator}},
     {}, &ReactiveViewBase::type);
 
 /// Seconds until the other button comes.

@@ -40,7 +40,12 @@ protected:
         gameFlow.ReplaceStartLevel(level, withDescription, coupon, false, false, 0, 0);
     }
 
-    bool IsAskedForCoins() { return gameFlow.GetGroup(GameFlowMatcher::NotEnoughCoins()).count() > 0; }
+    bool IsAskedForCoins() {
+        const auto isAsking = [](const PopupEntity& popup) {
+            return popup.infoMessage().Message == "You need 500 coins to play here";
+        };
+        return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).entities(), isAsking);
+    }
 };
 
 TEST_F(StartLevelTests, TheLobbyScrollsToTheBoardBeforeItLoads) {
@@ -75,9 +80,16 @@ TEST_F(StartLevelTests, ABoardThatThePlayerCannotPayAsksForCoins) {
     Start("30");
     Step(.5);
     EXPECT_FALSE(gameFlow.isStartLoadLevel() || gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
-    ASSERT_TRUE(IsAskedForCoins());
-    GameFlowEntity* shortage = gameFlow.GetGroup(GameFlowMatcher::NotEnoughCoins()).single();
-    EXPECT_EQ(shortage->notEnoughCoins().CoinsRequired, 500);
+    EXPECT_TRUE(IsAskedForCoins());
+}
+
+TEST_F(StartLevelTests, PopupsLeadToABoard) {
+    gameFlow.ReplacePlayBoardAction(99, false, "");
+    Step();
+    EXPECT_FALSE(gameFlow.hasPlayBoardAction() || gameFlow.hasStartLevel());
+    gameFlow.ReplacePlayBoardAction(10, false, "");
+    Step(.6);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel());
 }
 
 TEST_F(StartLevelTests, BlackjackOpensItsTableButTakesNoCoupon) {

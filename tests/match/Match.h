@@ -12,12 +12,14 @@
 #include "backend/records/Ftrs.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
+#include "match/StartMatchFlowFeature.h"
 #include "match/Turns.h"
 
 namespace game {
@@ -39,7 +41,9 @@ protected:
                                                          false);
         contexts.gameInfo().CreateEntity().AddPlayerInfo(Bot, "", GameplayPlayerType::Opponent, "Bo", nullptr, nullptr,
                                                          false);
+        contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add<TimersFeature>(contexts);
+        systems.Add<FirstTimeUxFeature>(contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());

@@ -1,9 +1,13 @@
 #include "app/start/AppStartFeature.h"
 
 #include "app/start/BootstrapService.h"
+#include "app/start/GdprFeature.h"
+#include "app/start/LoginResultSystems.h"
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
+#include "platform/login/LoginServiceFeature.h"
+#include "platform/login/RemoveSignInScreenInteractionSystem.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -43,6 +47,11 @@ private:
 AppStartFeature::AppStartFeature(Contexts& contexts) {
     Add<AppStartInitializeSystem>(contexts);
     Add<InitializeBootstrapServiceSystem>(contexts);
+    Add<GdprFeature>(contexts);
+    Add<LoginServiceFeature>(contexts);
+    Add<ProcessAuthorizeResultSystem>(contexts);
+    Add<HideSignInScreenOnRequestProfileLoginSystem>(contexts);
+    Add<RemoveSignInScreenInteractionSystem>(contexts);
 }
 
 }  // namespace game

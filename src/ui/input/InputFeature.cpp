@@ -1,8 +1,14 @@
 #include "ui/input/InputFeature.h"
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
+#include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
+#include "popups/views/ConsentPopups.h"
+#include "popups/views/MessagePopups.h"
+#include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
@@ -36,9 +42,19 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
+    systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
+    systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
+    systems.Add<HandleConnectionLostPopupViewInputSystem>();
+    systems.Add<HandleConsentPopupViewInputSystem>();
+    systems.Add<HandleInfoModalPopupViewInputSystem>();
+    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
+    systems.Add<HandleTermsPopupViewInputSystem>();
+    systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.Add<HandleFullscreenButtonViewInputSystem>();

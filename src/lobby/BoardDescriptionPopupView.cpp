@@ -1,0 +1,116 @@
+#include "lobby/BoardDescriptionPopupView.h"
+
+#include <cmath>
+
+#include "app/ViewsLookup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Matching.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Profiles.h"
+#include "lobby/BoardView.h"
+#include "multiplayer/MatchingFlow.h"
+#include "popups/PopupRequests.h"
+#include "util/Logger.h"
+#include "util/Numbers.h"
+
+namespace game {
+
+const engine::ComponentClass BoardDescriptionPopupView::type = engine::Describe<BoardDescriptionPopupView>(
+    "BoardDescriptionPopupView",
+    {{"board", &BoardDescriptionPopupView::_boardView},
+     {"title", &BoardDescriptionPopupView::_boardNameText},
+     {"description", &BoardDescriptionPopupView::_boardDescriptionText},
+     {"min-bet", &BoardDescriptionPopupView::_minBetText},
+     {"max-bet", &BoardDescriptionPopupView::_maxBetText},
+     {"price", &BoardDescriptionPopupView::_priceText},
+     {"time-title", &BoardDescriptionPopupView::_secPerMoveTitleText},
+     {"time", &BoardDescriptionPopupView::_secPerMoveText},
+     {"vault-gain", &BoardDescriptionPopupView::_vaultGainText},
+     {"custom", &BoardDescriptionPopupView::_customPositionPanel},
+     {"jacoby", &BoardDescriptionPopupView::_jacobyPanel},
+     {"checkers", &BoardDescriptionPopupView::_checkersMultiplierPanel},
+     {"vault", &BoardDescriptionPopupView::_vaultPanel}},
+    {}, &PopupView::type);
+
+/// Where the checkers stand when a board doesn't say otherwise.
+static const std::vector<int> DefaultCheckerPosition{2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5,
+                                                     -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
+
+void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
+    if (!popup.hasDescriptionPopupBoardPosition()) return;
+    if (request.Show) {
+        ShowBoard(popup);
+        if (popup.hasLevelInfo()) ShowLevel(popup.levelInfo());
+    }
+    PopupView::PopupUpdated(request, popup);
+}
+
+void BoardDescriptionPopupView::ShowBoard(const PopupEntity& popup) {
+    if (popup.hasBoardDescriptionPopupResources()) {
+        const BoardDescriptionPopupResourcesComponent& pictures = popup.boardDescriptionPopupResources();
+        _boardView->SetSpriteResources({pictures.BoardSprite, pictures.WhiteCheckerSprite, pictures.BlackCheckerSprite,
+                                        pictures.WhiteOutCheckerSprite, pictures.BlackOutCheckerSprite});
+    }
+    _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
+    if (!popup.hasLevelInfoCustomSettings()) return _boardView->Show({DefaultCheckerPosition});
+    const LevelInfoCustomSettingsComponent& custom = popup.levelInfoCustomSettings();
+    _boardView->Show({custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint,
+                      custom.BarBlackPoint});
+}
+
+/// Of each match, rounded up: at least one coin.
+static std::int64_t VaultGain(float percentage, std::int64_t bet) {
+    return std::max<std::int64_t>(1, std::llround(std::ceil(percentage * static_cast<double>(bet) / 100)));
+}
+
+void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
+    _boardNameText->text(level.Name);
+    _boardDescriptionText->text(level.Description);
+    _boardDescriptionText->object().SetActive(!level.Description.empty());
+    _minBetText->text(ToBalanceFormat(level.Bet));
+    _priceText->text(ToBalanceFormat(level.Bet));
+    _maxBetText->text(ToBalanceFormat(level.MaxBet));
+    _secPerMoveTitleText->text(level.AgainstTheClock ? "sec. per match" : "sec. per move");
+    const auto secondsPerMove = static_cast<int>(level.TimeForMove.totalSeconds());
+    _secPerMoveText->text(std::to_string(level.AgainstTheClock ? level.SecondsPerMatch : secondsPerMove));
+    _jacobyPanel->SetActive(level.IsJacobyRule);
+    _checkersMultiplierPanel->SetActive(IsCheckerFeatureOn(C().gameInfo()));
+
+    PlayerDataContext& player = C().playerData();
+    _vaultPanel->SetActive(IsVaultFeatureOn(C().gameInfo()) && player.hasVaultInfo());
+    if (!_vaultPanel->activeSelf()) return;
+    const float percentage = player.vaultInfo().Percentage + level.ExtraVaultPercentage;
+    _vaultGainText->text(ToBalanceFormat(VaultGain(percentage, level.Bet)));
+}
+
+HandleBoardDescriptionPopupViewInputSystem::HandleBoardDescriptionPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::BoardDescriptionPopupViewName) {
+    OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
+            [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, *this, true); });
+    OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] { Play(contexts); });
+}
+
+void HandleBoardDescriptionPopupViewInputSystem::Play(Contexts& contexts) {
+    static const Logger logger(typeid(HandleBoardDescriptionPopupViewInputSystem));
+    if (!IsShowingNow(contexts.popup(), PopupAlias::BoardDescriptionPopup)) return;
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    if (!popup->hasLevelInfo()) return logger.Error("No level info");
+    const std::int64_t bet = popup->levelInfo().Bet;
+    if (Coins(contexts.playerData()) >= bet) {
+        InitiateMatchingFlow(contexts.matching());
+        ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, *this);
+        return;
+    }
+    GameFlowEntity& request = contexts.gameFlow().CreateEntity();
+    request.AddNotEnoughCoins(bet);
+    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? "'Play' in 'Challenge pregame' popup."
+                                                                            : "'Play' in 'Regular pregame' popup.");
+}
+
+}  // namespace game

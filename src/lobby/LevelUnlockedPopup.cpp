@@ -1,0 +1,47 @@
+#include "lobby/LevelUnlockedPopup.h"
+
+#include "app/ViewsLookup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "popups/PopupRequests.h"
+#include "util/Format.h"
+
+namespace game {
+
+const engine::ComponentClass LevelUnlockedPopup::type = engine::Describe<LevelUnlockedPopup>(
+    "LevelUnlockedPopup",
+    {{"picture", &LevelUnlockedPopup::_levelImage},
+     {"board-name", &LevelUnlockedPopup::_levelNameText},
+     {"brag", &LevelUnlockedPopup::_bragContainer}},
+    {}, &PopupView::type);
+
+void LevelUnlockedPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
+    PopupView::PopupUpdated(request, popup);
+    if (!request.Show || !popup.hasLevelIconResource() || !popup.hasLevelInfo() || !popup.hasBoardUnlocked()) return;
+    _levelNameText->text(Format("{0} board", popup.levelInfo().Name));
+    _levelImage->sprite(popup.levelIconResource().Icon);
+    _bragContainer->SetActive(!popup.boardUnlocked().IsFirstLevel);
+}
+
+HandleLevelUnlockedPopupViewInputSystem::HandleLevelUnlockedPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::LevelUnlockedPopupViewName) {
+    OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
+            [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, *this, true); });
+    OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
+}
+
+void HandleLevelUnlockedPopupViewInputSystem::PlayNewBoard(Contexts& contexts) {
+    ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, *this);
+    if (contexts.gameFlow().hasStartLevel()) return;
+    for (GameplayEntity& board : contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).entities()) board.Destroy();
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::LevelUnlocked);
+    if (popup && popup->hasLevelInfo())
+        contexts.gameFlow().ReplaceStartLevel(popup->levelInfo().Index, true, "", false,
+                                              popup->levelInfo().IsAchievements, 0, 0);
+}
+
+}  // namespace game

@@ -1,0 +1,159 @@
+#include "multiplayer/RestartMatchingFeature.h"
+
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Matching.h"
+#include "contexts/Popup.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/LevelInfos.h"
+#include "popups/PopupRequests.h"
+#include "util/Logger.h"
+
+namespace game {
+namespace {
+
+bool AreResourcesAvailable(Contexts& contexts, const std::string& levelKey) {
+    const auto loaded = contexts.gameResources().GetGroup(
+        GameResourcesMatcher::AllOf({GameResourcesMatcher::BoardResources(),
+                                     GameResourcesMatcher::ResourcesLocationIndex()}));
+    return std::ranges::any_of(loaded.entities(), [&](const GameResourcesEntity& board) {
+        return board.resourcesLocationIndex().LocationId == levelKey;
+    });
+}
+
+/// Waits until the search for the last opponent has ended.
+class RestartMatchingSystem final : public ecs::System, public ecs::ExecutePhase {
+public:
+    explicit RestartMatchingSystem(Contexts& contexts) : _contexts(contexts) {}
+
+    void Execute() override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        if (!gameFlow.hasRestartMatching() || _contexts.matching().hasMatchingFlow()) return;
+        const std::string levelKey = gameFlow.restartMatching().LocationId;
+        gameFlow.RemoveRestartMatching();
+        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), levelKey);
+        if (!level) return _log.Error("level info entity with id {0} is missing!", levelKey);
+        for (GameplayEntity& entity : _contexts.gameplay().entities()) entity.Destroy();
+        gameFlow.ReplaceStartLevel(levelKey, false, "", false, level->levelInfo().IsAchievements, 0, 0);
+        gameFlow.ReplaceGameplayResourcesState(AreResourcesAvailable(_contexts, levelKey) ? ResourceState::Downloaded
+                                                                                          : ResourceState::Clean);
+    }
+
+private:
+    Logger _log{typeid(RestartMatchingSystem)};
+    Contexts& _contexts;
+};
+
+class BoardLoadedSystem : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit BoardLoadedSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}),
+          _contexts(contexts),
+          _gameFlow(contexts.gameFlow()) {}
+
+protected:
+    Contexts& _contexts;
+    GameFlowContext& _gameFlow;
+
+private:
+    virtual void OnBoardLoaded() = 0;
+
+    bool Filter(GameFlowEntity& entity) final {
+        return entity.hasGameplayResourcesState() &&
+               entity.gameplayResourcesState().State == ResourceState::Downloaded;
+    }
+    void Execute(const Entities&) final { OnBoardLoaded(); }
+};
+
+/// The result of the last match stays until the next board is there.
+class CloseEndgamePopupWhenRestartMatchingSystem final : public BoardLoadedSystem {
+public:
+    using BoardLoadedSystem::BoardLoadedSystem;
+
+private:
+    void OnBoardLoaded() override {
+        if (!_gameFlow.hasStartLevel()) return;
+        for (const PopupAlias result : {PopupAlias::EndGameYouWon, PopupAlias::YouLost})
+            ClosePopup(_contexts.popup(), result, *this);
+    }
+};
+
+class UnlockLocationInputSystem final : public BoardLoadedSystem {
+public:
+    using BoardLoadedSystem::BoardLoadedSystem;
+
+private:
+    void OnBoardLoaded() override {
+        if (!_gameFlow.hasStartLevel() || !_gameFlow.startLevel().NeedBoardDescriptionPopup)
+            _gameFlow.isOpenLocationInputBlocker(false);
+    }
+};
+
+class OpenBoardDescriptionPopupSystem final : public BoardLoadedSystem {
+public:
+    using BoardLoadedSystem::BoardLoadedSystem;
+
+private:
+    void OnBoardLoaded() override {
+        if (!_gameFlow.hasStartLevel() || !_gameFlow.startLevel().NeedBoardDescriptionPopup) return;
+        const std::string levelKey = _gameFlow.startLevel().LevelKey;
+        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), levelKey);
+        if (!level) {
+            _log.Warning("Execute: level info entity with id {0} is missing!", levelKey);
+            _gameFlow.isOpenLocationInputBlocker(false);
+            return _gameFlow.RemoveStartLevel();
+        }
+        const PopupAlias alias = ChoosePopup(levelKey);
+        PopupEntity* popup = OpenPopup(_contexts.popup(), alias, *this);
+        if (!popup) popup = GetPopupEntity(_contexts.popup(), alias);
+        popup->Put(Resources());
+        popup->Put(level->levelInfo());
+        if (level->hasLevelInfoCustomSettings()) popup->Put(level->levelInfoCustomSettings());
+        if (IsIn(_gameFlow, GameState::Challenge)) popup->ReplaceDescriptionPopupBoardPosition(true, 0, true);
+    }
+
+    PopupAlias ChoosePopup(const std::string& levelKey) {
+        BreakTheBoardContext& breakTheBoard = _contexts.breakTheBoard();
+        if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == levelKey) return PopupAlias::BtbPregamePopup;
+        if (_gameFlow.startLevel().IsAchievements && IsAchievementsFeatureOn(_contexts.gameInfo()))
+            return PopupAlias::AchievementsPregamePopup;
+        return PopupAlias::BoardDescriptionPopup;
+    }
+
+    BoardDescriptionPopupResourcesComponent Resources() {
+        BoardDescriptionPopupResourcesComponent pictures;
+        GameResourcesContext& resources = _contexts.gameResources();
+        for (const GameResourcesEntity& board : resources.GetGroup(GameResourcesMatcher::BoardResources()).entities())
+            pictures.BoardSprite = board.boardResources().Board;
+        for (const GameResourcesEntity& entity :
+             resources.GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
+            const CheckersResourcesComponent& checkers = entity.checkersResources();
+            const bool isWhite = checkers.CheckerColor == CheckerColor::White;
+            (isWhite ? pictures.WhiteCheckerSprite : pictures.BlackCheckerSprite) = checkers.CheckerSprite;
+            (isWhite ? pictures.WhiteOutCheckerSprite : pictures.BlackOutCheckerSprite) =
+                isWhite ? checkers.CheckerTopSprite : checkers.CheckerBottomSprite;
+        }
+        return pictures;
+    }
+
+    Logger _log{typeid(OpenBoardDescriptionPopupSystem)};
+};
+
+}  // namespace
+
+RestartMatchingFeature::RestartMatchingFeature(Contexts& contexts) {
+    Add<RestartMatchingSystem>(contexts);
+    Add<CloseEndgamePopupWhenRestartMatchingSystem>(contexts);
+}
+
+OnGameplayLoadResourcesFeature::OnGameplayLoadResourcesFeature(Contexts& contexts) {
+    Add<UnlockLocationInputSystem>(contexts);
+    Add<OpenBoardDescriptionPopupSystem>(contexts);
+}
+
+}  // namespace game
