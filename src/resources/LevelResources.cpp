@@ -50,15 +50,14 @@ void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& l
             CreateResources(art, levelInfo.Index);
         return engine::Unit();
     };
+    const auto failed = [this, name = levelInfo.Name](std::exception_ptr failure) {
+        logger.Warning("The board {0} can't be loaded: {1}", name, WhatOf(failure));
+        FailLoadLevel();
+    };
     _art.End();
     _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()([=, this](bool) {
-        _art =
-            LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); })
-                .Map(process)([](engine::Unit) {},
-                              [=, this](std::exception_ptr failure) {
-                                  logger.Warning("The board {0} can't be loaded: {1}", levelInfo.Name, WhatOf(failure));
-                                  FailLoadLevel();
-                              });
+        const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
+        _art = art.Map(process)([](engine::Unit) {}, failed);
     });
 }
 
