@@ -13,7 +13,7 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
-#include "util/InitialLogs.h"
+#include "platform/login/DeviceAssistant.h"
 #include "util/LogTargets.h"
 #include "util/LogUtils.h"
 #include "util/PlatformDebugBridge.h"
@@ -45,7 +45,6 @@ Client::Client(const Settings& settings)
         if (_starter) _starter->Run();
     };
     _scenes = loop.stage().sceneBuilt([this](const engine::Ref<engine::Scene>& scene) { Prepare(*scene); });
-    InitialLogs::Instance();
     if (settings.isForTesters) PlatformDebugBridge::Instance();
 }
 
@@ -56,7 +55,8 @@ Client::~Client() {
 }
 
 void Client::Start(std::string hostUrl) {
-    _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl));
+    _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl),
+                                                  DeviceAssistant::DeviceId(_settings.dataFolder));
     loop.stage().LoadScene("Splash", engine::SceneLoadMode::Single);
 }
 
