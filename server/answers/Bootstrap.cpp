@@ -6,14 +6,28 @@
 
 namespace game::practice {
 
+static constexpr char Notice[] =
+    "<p align='center'>Take a seat. Before the first game, a word about your data.<br/><br/>"
+    "Your name, coins and games are kept on the server that you play on, and nowhere else.<br/><br/>"
+    "<a href='event:gdpr'>What is kept, and why</a></p>";
+
+static constexpr char Policy[] =
+    "<p align='left'>The server keeps</p><ul>"
+    "<li>a number that this device made up, so that you find your coins again;</li>"
+    "<li>the name and the portrait that others see;</li>"
+    "<li>your coins, items, results and settings.</li></ul>"
+    "<p align='left'>It asks for no address and no birthday, shows no advertisements and sells nothing.</p>";
+
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {
     BootstrapConfig config;
     config.AssetsUrl = call.server.http.url() + "/bundles";
+    // Whoever comes back to this server is let in without a question.
+    config.SilentLoginEnabled = !call.server.players.All().empty();
     config.Gdpr = std::make_shared<GdprData>();
     config.Gdpr->Show = true;
     config.Gdpr->Title = "Welcome to Pipvale";
-    config.Gdpr->Description = "Your games, coins and settings are kept on the server you play on, and nowhere else.";
-    config.Gdpr->Policy = "Privacy policy";
+    config.Gdpr->Description = Notice;
+    config.Gdpr->Policy = Policy;
     config.Gdpr->Button = "Accept";
     config.Gdpr->Checkbox = "I have read it";
     config.Gdpr->V = "1";

@@ -48,7 +48,7 @@ TEST_F(GdprServiceTest, AsksAgainForEachNewVersion) {
     const auto accept = [&](const GdprData& data) {
         GdprService service(contexts);
         service.GdprData = std::make_shared<GdprData>(data);
-        service.ApplyCurrentVersionAsAccepted(true);
+        service.ApplyCurrentVersionAsAccepted();
         EXPECT_TRUE(service.isAccepted());
     };
     GdprData consent{.Show = true, .V = "3", .TosV = "2", .Type = FbPermissionsPopupType::Gdpr};
@@ -101,9 +101,10 @@ TEST(PlayerOriginsTest, ProfilesAreCompleteWhenGooglesTokenHasCome) {
     ask();
     EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn"));
     providers.google.LogIn();
+    providers.google.isSlow = true;
     ask();
     EXPECT_EQ(told.size(), 2);
-    providers.google.GiveToken();
+    providers.google.waiting("g-token");
     EXPECT_THAT(told, ElementsAre("Facebook f-token", "AppleSignIn a-tokenAnn", "GoogleGameServices g-token"));
 }
 

@@ -42,14 +42,16 @@ struct Providers {
             _plugins.isGoogleGameServicesLoggedIn(true);
         }
         void LogOut() override { _plugins.isGoogleGameServicesLoggedIn(false); }
-        void GetToken(std::function<void(const std::string&)> callback) override { _waiting = std::move(callback); }
-        void GiveToken() { _waiting("g-token"); }
+        void GetToken(std::function<void(const std::string&)> callback) override {
+            if (!isSlow) return callback("g-token");
+            waiting = std::move(callback);
+        }
 
-        bool isFirstLogin = true;
+        bool isFirstLogin = true, isSlow = false;
+        std::function<void(const std::string&)> waiting;
 
     private:
         PluginsContext& _plugins;
-        std::function<void(const std::string&)> _waiting;
     };
 
     class Apple : public IAppleService {

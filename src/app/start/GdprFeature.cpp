@@ -48,7 +48,7 @@ private:
     void Execute(const Entities&) override {
         static const Logger logger(typeid(AcceptConsentSystem));
         GdprService& consent = *_plugins.gdprService();
-        consent.ApplyCurrentVersionAsAccepted(true);
+        consent.ApplyCurrentVersionAsAccepted();
         logger.Debug("{0}", consent.toString());
     }
 

@@ -12,6 +12,7 @@
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
 #include "engine/platform/Codecs.h"
+#include "engine/scene/Stage.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "platform/login/DeviceAssistant.h"
 #include "platform/login/LoginService.h"
@@ -25,6 +26,8 @@
 namespace game {
 
 static const Logger logger("InitiateServerAuthSystem");
+
+static constexpr double SecondsForTokens = 15;
 
 /// What every login tells of the device.
 template <class TRequest>
@@ -101,6 +104,10 @@ void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& t
         logger.Info("The login from before the restart goes on");
         return Succeed(std::move(stored));
     }
+    _patience = engine::Stage::current().After(SecondsForTokens, [this] {
+        _patience.Forget();
+        OnProfilesRefused("A service doesn't give its token.");
+    });
     GetProfilesData(_contexts.plugins(), [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
 }
 
@@ -114,6 +121,8 @@ std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<L
 }
 
 void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
+    if (!_patience) return;
+    _patience.End();
     logger.Debug("PerformGeneralLoginRequest");
     auto data = MakeLoginRequest<MobileLoginApiRequest>(_contexts);
     data.Profiles = std::move(profiles);
@@ -136,8 +145,11 @@ void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& acc
     OpenPopup(_contexts.popup(), PopupAlias::SelectAccountPopup, *this);
 }
 
+/// The next attempt may do without them.
 void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
     _contexts.plugins().facebookService()->LogOut();
+    _contexts.plugins().googleGameService()->LogOut();
+    _contexts.plugins().appleService()->SignOut();
     Fail(message);
 }
 

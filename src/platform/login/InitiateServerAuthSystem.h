@@ -37,7 +37,7 @@ private:
     void Fail(const std::string& message);
 
     Contexts& _contexts;
-    engine::Subscription _answer;
+    engine::Subscription _patience, _answer;
 };
 
 }  // namespace game

@@ -14,17 +14,32 @@ class RequestProfileSystem final : public ecs::ReactiveSystem<PluginsEntity> {
 public:
     RequestProfileSystem(Contexts& contexts, LoginType type, std::function<void(bool force)> logIn)
         : ReactiveSystem(contexts.plugins(), {PluginsMatcher::RequestProfileLogin()}),
+          _plugins(contexts.plugins()),
           _type(type),
           _logIn(std::move(logIn)) {}
 
 private:
+    /// Enough for a player who looks for a password.
+    static constexpr double SecondsToAnswer = 180;
+
     bool Filter(PluginsEntity& entity) override {
         return entity.hasRequestProfileLogin() && entity.requestProfileLogin().Type == _type;
     }
-    void Execute(const Entities& entities) override { _logIn(entities[0].requestProfileLogin().Force); }
 
+    void Execute(const Entities& entities) override {
+        _patience = engine::Stage::current().After(SecondsToAnswer, [this] { FailIfOpen(); });
+        _logIn(entities[0].requestProfileLogin().Force);
+    }
+
+    void FailIfOpen() {
+        for (PluginsEntity& request : _plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).entities())
+            if (Filter(request)) _plugins.CreateEntity().AddLoggedInSocialProfileFailed(_type);
+    }
+
+    PluginsContext& _plugins;
     LoginType _type;
     std::function<void(bool force)> _logIn;
+    engine::Subscription _patience;
 };
 
 class RegisterLoginSuccessSystem final : public ecs::ReactiveSystem<PluginsEntity> {

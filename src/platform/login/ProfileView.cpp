@@ -17,7 +17,7 @@ namespace game {
 const engine::ComponentClass ProfileView::type =
     engine::Describe<ProfileView>("ProfileView",
                                   {{"title", &ProfileView::_title},
-                                   {"name", &ProfileView::_name},
+                                   {"nickname", &ProfileView::_name},
                                    {"level", &ProfileView::_level},
                                    {"coins", &ProfileView::_coins},
                                    {"button", &ProfileView::_buttonText},

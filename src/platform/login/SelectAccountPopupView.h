@@ -12,6 +12,7 @@ class ProfileView;
 class SelectAccountPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::SelectAccountPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;

@@ -112,11 +112,11 @@ private:
     Contexts& _contexts;
 };
 
-/// Lets the held choice happen once more.
+/// Lets the held choice happen once more, unless the player hasn't agreed.
 class HandleAcceptOfTermsPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
 public:
     explicit HandleAcceptOfTermsPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _input(contexts.input()) {}
+        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
 
 private:
     bool Filter(PopupEntity& popup) override {
@@ -126,15 +126,16 @@ private:
     }
 
     void Execute(const Entities&) override {
-        for (InputEntity& entity : _input.GetGroup(InputMatcher::InputEvent()).entities()) {
+        for (InputEntity& entity : _contexts.input().GetGroup(InputMatcher::InputEvent()).entities()) {
             if (!IsSignInClick(entity)) continue;
             const auto [viewAlias, viewId, elementAlias, eventType, data] = entity.inputEvent();
-            entity.ReplaceInputEvent(viewAlias, viewId, elementAlias, eventType, data);
+            if (_contexts.plugins().gdprService()->isAccepted())
+                entity.ReplaceInputEvent(viewAlias, viewId, elementAlias, eventType, data);
             return entity.isDontDestroy(false);
         }
     }
 
-    InputContext& _input;
+    Contexts& _contexts;
 };
 
 }  // namespace

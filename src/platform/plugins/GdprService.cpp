@@ -18,14 +18,12 @@ bool GdprService::isAccepted() const {
     return version.empty() ? _isAcceptedInThisRun : version == AcceptedVersion();
 }
 
-void GdprService::ApplyCurrentVersionAsAccepted(bool currentVersionWasAccepted) {
-    const auto accepted = [&](std::string game::GdprData::*version) {
-        return GdprData && currentVersionWasAccepted ? (*GdprData).*version : "";
-    };
+void GdprService::ApplyCurrentVersionAsAccepted() {
+    if (!GdprData) return;
     IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
-    if (!isTermsOnly()) preferences.SetString(PlayerPrefsEnum::GdprVersionKey, accepted(&game::GdprData::V));
-    preferences.SetString(PlayerPrefsEnum::ToSVersionKey, accepted(&game::GdprData::TosV));
-    _isAcceptedInThisRun = currentVersionWasAccepted;
+    if (!isTermsOnly()) preferences.SetString(PlayerPrefsEnum::GdprVersionKey, GdprData->V);
+    preferences.SetString(PlayerPrefsEnum::ToSVersionKey, GdprData->TosV);
+    _isAcceptedInThisRun = true;
     ApplyAcceptStatusToData();
 }
 

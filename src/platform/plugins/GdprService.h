@@ -22,8 +22,8 @@ public:
     std::shared_ptr<game::GdprData> GdprData;
 
     bool isAccepted() const;
-    /// Remembers the player's answer to the versions of now.
-    void ApplyCurrentVersionAsAccepted(bool currentVersionWasAccepted);
+    /// Remembers that the player has agreed to the versions of now.
+    void ApplyCurrentVersionAsAccepted();
     /// Sets the flag GdprAccepted of the Plugins context, which lets a waiting login go on.
     void ApplyAcceptStatusToData();
 

@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "Providers.h"
+#include "TemporaryFolder.h"
+#include "app/Client.h"
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Input.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "engine/platform/Codecs.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/Profiles.h"
+#include "platform/login/LoginService.h"
+#include "popups/PopupRequests.h"
+#include "practice/Account.h"
+#include "server/PracticeServer.h"
+
+namespace game {
+
+/// The whole game without a window, and the practice server beside it.
+class SignInTests : public testing::Test {
+protected:
+    SignInTests() { Start(); }
+
+    /// Also after the last run: device and server keep what they know.
+    void Start() {
+        server.reset();
+        client.reset();
+        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
+                                                           .dataFolder = device.path(),
+                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
+        server = std::make_unique<practice::PracticeServer>(
+            practice::PracticeServer::Settings{.dataFolder = _serverFolder.path()});
+        client->network.server = &server->http;
+        client->Start(server->http.url());
+    }
+
+    /// Whether it comes true within a minute.
+    template <class TCondition>
+    bool Reach(TCondition condition) {
+        for (int frame = 0; frame < 60 * 30; ++frame) {
+            client->loop.Step();
+            if (condition()) return true;
+        }
+        return false;
+    }
+
+    bool IsAsked() { return gameFlow.isShowSignIn() && IsIn(gameFlow, GameState::SignIn); }
+    bool IsOpen(PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); }
+    bool IsPlaying() { return IsPlayerProfileExist(contexts.playerData()) && contexts.gameInfo().isSrApiConnect(); }
+    std::int64_t PlayerId() { return PlayerProfile(contexts.playerData()).id().Value; }
+
+    void Tap(int view, int element, const std::string& viewId = "") {
+        contexts.input().CreateEntity().AddInputEvent(view, viewId, element, InputEventType::PointerClick, nullptr);
+    }
+    /// For the first time, so that the player is asked for consent.
+    void Choose(int login) {
+        ASSERT_TRUE(Reach([&] { return IsAsked(); }));
+        Tap(ViewsLookup::SignInViewName, login);
+        ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
+    }
+    void Agree() { Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept); }
+
+    /// Takes the place of the services that can't be reached, at each start of the game.
+    void OpenProviders() {
+        ASSERT_TRUE(Reach(
+            [&] { return contexts.plugins().facebookService() && !contexts.plugins().isBootstrapInitialized(); }));
+        providers = std::make_unique<Providers>(contexts.plugins());
+    }
+
+    int Requests(const std::string& path) {
+        return static_cast<int>(
+            std::ranges::count_if(server->received(), [&](const auto& request) { return request.path == path; }));
+    }
+
+    TemporaryFolder device;
+    Contexts& contexts = Contexts::sharedInstance();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    std::unique_ptr<Client> client;
+    std::unique_ptr<practice::PracticeServer> server;
+    std::unique_ptr<Providers> providers;
+
+private:
+    TemporaryFolder _serverFolder;
+};
+
+TEST_F(SignInTests, AGuestAgreesOnceAndIsKnownFromThenOn) {
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    EXPECT_EQ(Requests("/api/mobile/login"), 0) << "not without consent";
+    Agree();
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_FALSE(gameFlow.isShowSignIn());
+    EXPECT_GT(Coins(contexts.playerData()), 0);
+    const std::int64_t id = PlayerId();
+
+    Start();
+    ASSERT_TRUE(Reach([&] { return IsAsked() || IsPlaying(); }));
+    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(IsOpen(PopupAlias::ConsentPopup));
+    EXPECT_EQ(PlayerId(), id);
+}
+
+TEST_F(SignInTests, WhoCannotSignInMayTryAgain) {
+    const practice::Troubles::Trouble troubles[] = {
+        {.path = "/mobile/login", .count = 3, .status = 500},
+        {.path = "/mobile/login", .status = 200, .body = "<html>"},
+        {.path = "/mobile/login", .status = 200, .body = R"({"status":"error","message":"full"})"}};
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    server->troubles.Add(troubles[0]);
+    Agree();
+    for (int i = 1; i <= 3; ++i) {
+        ASSERT_TRUE(Reach([&] { return !IsAsked(); })) << i;
+        ASSERT_TRUE(Reach([&] { return IsAsked(); })) << i;
+        if (i < 3) server->troubles.Add(troubles[i]);
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+    }
+    EXPECT_TRUE(Reach([&] { return IsPlaying(); }));
+}
+
+TEST_F(SignInTests, GuestsDoNotDependOnOtherServices) {
+    OpenProviders();
+    providers->facebook.isOpen = false;
+    providers->google.isSlow = true;
+    Choose(ViewsLookup::SignInView::LogInFacebook);
+    Agree();
+    ASSERT_TRUE(Reach([&] { return !IsAsked(); }));
+    ASSERT_TRUE(Reach([&] { return IsAsked(); })) << "Google never gives its token";
+    Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_EQ(Requests("/api/mobile/login/general"), 0);
+}
+
+TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
+    OpenProviders();
+    providers->google.isFirstLogin = false;
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    Agree();
+    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    practice::Player& older = server->players.Create();
+    older.Get<practice::Account>().Logins = {"Facebook " + engine::Md5("f-token")};
+
+    contexts.plugins().loginService()->InitiateLogin({LoginType::Facebook}, true);
+    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::SelectAccountPopup); }));
+    Tap(ViewsLookup::ProfileViewName, ViewsLookup::ProfileView::PlayCurrent, std::to_string(older.id()));
+    ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
+
+    OpenProviders();
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_EQ(PlayerId(), older.id());
+    EXPECT_EQ(Requests("/api/mobile/login/general"), 2) << "the new start goes on with the same session";
+}
+
+}  // namespace game
