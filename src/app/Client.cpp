@@ -22,10 +22,19 @@ namespace game {
 
 static constexpr char Version[] = "1.0.0";
 
+/// Texts name a few pictures in their own way.
+static std::map<std::string, std::string> TextPictures() {
+    std::map<std::string, std::string> pictures{{"0", "coins/coin"}, {"crown_coin", "coins/coin"}};
+    for (const char* step : {"2", "4", "8", "16", "32", "64"})
+        pictures[std::string("double_cube_") + step] = std::string("dice/cube-") + step;
+    return pictures;
+}
+
 static void FindAssets(const std::string& folder) {
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(folder));
     engine::UseFonts(folder + "/fonts");
     engine::Sprite::AddFolder(folder + "/art");
+    engine::UseTextPictures(TextPictures());
     engine::SoundClip::AddFolder(folder + "/sounds");
 }
 
