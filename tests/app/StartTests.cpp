@@ -100,6 +100,19 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
     EXPECT_TRUE(Reach(GameState::SignIn));
 }
 
+TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    for (int i = 0; i < 2; ++i) {
+        gameFlow.ReplaceGameState(GameState::ExitGame);
+        ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
+        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach(GameState::Lobby)) << "consent has been given";
+        EXPECT_EQ(contexts.gameInfo().GetGroup(GameInfoMatcher::Config()).count(), 1u);
+    }
+}
+
 TEST_F(StartTests, APictureOfTheServerIsThereFromTheStartAfterNext) {
     const auto downloads = [&] {
         return std::ranges::count(server->received(), "/art/backgrounds/preloader.png",
