@@ -29,6 +29,7 @@ constexpr Switch switches[] = {
     {"newlayout", true},
     {"newcarousel", true},
     {"lobbybackground", true},
+    {"custompreloader", false},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
     {"locationjackpot", false},

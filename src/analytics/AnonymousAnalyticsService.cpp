@@ -20,6 +20,7 @@ void AnonymousAnalyticsService::SendAnonymousBi(const std::string& type, const s
     if (BuildSettings::CurrentPlatform() == BuildPlatform::WebGL) return;
     const FunnelRequest event{.Guid = _anonymousSessionId,
                               .DeviceType = BuildSettings::GetUserDevice(),
+                              .DeviceId = _deviceId,
                               .FunnelSessionId = _anonymousSessionId,
                               .Type = type,
                               .Subtype = subtype,

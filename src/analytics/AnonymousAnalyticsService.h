@@ -9,8 +9,8 @@ namespace game {
 /// Counts how far players get before they sign in. Nobody is named: each run has an id of its own.
 class AnonymousAnalyticsService {
 public:
-    AnonymousAnalyticsService(Contexts& contexts, std::string hostUrl)
-        : _requestSender(contexts), _hostUrl(std::move(hostUrl)) {}
+    AnonymousAnalyticsService(Contexts& contexts, std::string hostUrl, std::string deviceId)
+        : _requestSender(contexts), _hostUrl(std::move(hostUrl)), _deviceId(std::move(deviceId)) {}
 
     /// With a new id.
     void InitAnonymousSession();
@@ -19,7 +19,7 @@ public:
 
 private:
     WebRequestCore _requestSender;
-    std::string _hostUrl, _anonymousSessionId;
+    std::string _hostUrl, _deviceId, _anonymousSessionId;
 };
 
 }  // namespace game

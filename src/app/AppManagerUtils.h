@@ -11,8 +11,10 @@ namespace game {
 class AppManagerUtils {
 public:
     /// hostUrl: "https://play.example.com"
-    AppManagerUtils(Contexts& contexts, std::string hostUrl)
-        : Bootstrap(contexts, hostUrl), AnonymousAnalytics(contexts, hostUrl), _hostUrl(std::move(hostUrl)) {}
+    AppManagerUtils(Contexts& contexts, std::string hostUrl, std::string deviceId)
+        : Bootstrap(contexts, hostUrl),
+          AnonymousAnalytics(contexts, hostUrl, std::move(deviceId)),
+          _hostUrl(std::move(hostUrl)) {}
 
     const std::string& HostUrl() const { return _hostUrl; }
 

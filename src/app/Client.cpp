@@ -13,7 +13,7 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
-#include "util/InitialLogs.h"
+#include "platform/login/DeviceAssistant.h"
 #include "util/LogTargets.h"
 #include "util/LogUtils.h"
 #include "util/PlatformDebugBridge.h"
@@ -22,10 +22,19 @@ namespace game {
 
 static constexpr char Version[] = "1.0.0";
 
+/// Texts name a few pictures in their own way.
+static std::map<std::string, std::string> TextPictures() {
+    std::map<std::string, std::string> pictures{{"0", "coins/coin"}, {"crown_coin", "coins/coin"}};
+    for (const char* step : {"2", "4", "8", "16", "32", "64"})
+        pictures[std::string("double_cube_") + step] = std::string("dice/cube-") + step;
+    return pictures;
+}
+
 static void FindAssets(const std::string& folder) {
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(folder));
     engine::UseFonts(folder + "/fonts");
     engine::Sprite::AddFolder(folder + "/art");
+    engine::UseTextPictures(TextPictures());
     engine::SoundClip::AddFolder(folder + "/sounds");
 }
 
@@ -45,7 +54,6 @@ Client::Client(const Settings& settings)
         if (_starter) _starter->Run();
     };
     _scenes = loop.stage().sceneBuilt([this](const engine::Ref<engine::Scene>& scene) { Prepare(*scene); });
-    InitialLogs::Instance();
     if (settings.isForTesters) PlatformDebugBridge::Instance();
 }
 
@@ -56,7 +64,8 @@ Client::~Client() {
 }
 
 void Client::Start(std::string hostUrl) {
-    _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl));
+    _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl),
+                                                  DeviceAssistant::DeviceId(_settings.dataFolder));
     loop.stage().LoadScene("Splash", engine::SceneLoadMode::Single);
 }
 

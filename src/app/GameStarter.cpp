@@ -143,13 +143,17 @@ static void TakeApart(ecs::Feature& systems) {
     systems.Clear();
 }
 
+/// Whatever fails, the next start finds nothing of this one.
 void GameStarter::OnDestroyed() {
-    if (_systems) RunBoth([this] { TakeApart(*_systems); }, [this] { TakeApart(*_logSystems); });
-    _systems.reset();
-    _logSystems.reset();
-    _contexts.Reset();
-    _services.reset();
-    logger.Debug("GameStarter.OnDestroy!");
+    const auto clear = [this] {
+        _systems.reset();
+        _logSystems.reset();
+        _contexts.Reset();
+        _services.reset();
+        logger.Debug("GameStarter.OnDestroy!");
+    };
+    if (!_systems) return clear();
+    RunBoth([this] { TakeApart(*_systems); }, [&] { RunBoth([this] { TakeApart(*_logSystems); }, clear); });
 }
 
 }  // namespace game

@@ -23,6 +23,7 @@
 #include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
+#include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
@@ -79,7 +80,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     // ExtraModuleTransitionFeature
     // TreasurePortalFeature
     // PurchasesFeature
-    // MobileFeature
+    systems->Add<MobileFeature>(contexts);
     systems->Add<InputFeature>(contexts);
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;

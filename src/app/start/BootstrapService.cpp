@@ -22,11 +22,15 @@ void BootstrapService::Initialize() {
 
 void BootstrapService::OnBootstrapLoaded(const BootstrapConfig& config) {
     // The texts change for display, and this answer may serve again.
-    _contexts.plugins().gdprService()->GdprData = config.Gdpr ? std::make_shared<GdprData>(*config.Gdpr) : nullptr;
+    GdprService& consent = *_contexts.plugins().gdprService();
+    consent.GdprData = config.Gdpr ? std::make_shared<GdprData>(*config.Gdpr) : nullptr;
     SilentLoginEnabled = config.SilentLoginEnabled;
     LoginProviders = config.LoginProviders.empty() ? ValuesOf<LoginType>() : config.LoginProviders;
     _contexts.dI().playerPrefs()->SetString("assetBundle_url_key", config.AssetsUrl);
     _contexts.plugins().isBootstrapInitialized(true);
+    const FbPermissionsPopupType asked =
+        consent.isAccepted() ? FbPermissionsPopupType::None : consent.GetFbPermissionsPopupType();
+    _appUtils.AnonymousAnalytics.SendAnonymousBi("bootstrap_response", ToText(asked));
 }
 
 }  // namespace game

@@ -34,6 +34,7 @@ engine::Routine SplashScreenView::LoadMainScene() {
         time += stage.clock().deltaTime();
     }
     ShowPercentage(1);
+    co_await engine::NextFrame();
     loading->allowActivation = true;
 }
 

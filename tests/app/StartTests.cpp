@@ -1,0 +1,172 @@
+#include <gmock/gmock.h>
+
+#include "TemporaryFolder.h"
+#include "app/Client.h"
+#include "app/ViewsLookup.h"
+#include "app/start/GdprFeature.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Input.h"
+#include "contexts/Plugins.h"
+#include "engine/ui/Text.h"
+#include "gameflow/GameStates.h"
+#include "popups/PopupRequests.h"
+#include "server/PracticeServer.h"
+
+namespace game {
+
+/// The whole game without a window, and the practice server beside it.
+class StartTests : public testing::Test {
+protected:
+    void SetUp() override { Start(); }
+
+    /// Also after the last run: device and server keep what they know.
+    void Start() {
+        server.reset();
+        client.reset();
+        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
+                                                           .dataFolder = _device.path(),
+                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
+        server = std::make_unique<practice::PracticeServer>(
+            practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
+        _port = server->http.port();
+        server->switches["custompreloader"] = true;
+        client->network.server = &server->http;
+        client->Start(server->http.url());
+    }
+
+    /// Whether it comes true within a minute.
+    template <class TCondition>
+    bool Reach(TCondition condition) {
+        for (int frame = 0; frame < 60 * 30; ++frame) {
+            client->loop.Step();
+            if (condition()) return true;
+        }
+        return false;
+    }
+    bool Reach(GameState state) {
+        return Reach([&] { return IsIn(gameFlow, state); });
+    }
+
+    void Tap(int view, int element) {
+        contexts.input().CreateEntity().AddInputEvent(view, "", element, InputEventType::PointerClick, nullptr);
+    }
+    void SignIn() {
+        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
+    }
+
+    Contexts& contexts = Contexts::sharedInstance();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    std::unique_ptr<Client> client;
+    std::unique_ptr<practice::PracticeServer> server;
+
+private:
+    TemporaryFolder _device, _serverFolder;
+    /// Any free one for the first start, and the same for the next.
+    int _port = 0;
+};
+
+TEST_F(StartTests, TheSplashScreenCountsUpToTheMainScene) {
+    std::vector<std::string> percentages;
+    ASSERT_TRUE(Reach([&] {
+        const engine::SceneObject* text = client->loop.stage().Find("Percentage");
+        if (text) percentages.push_back(text->GetComponent<engine::Text>()->text());
+        return client->loop.stage().activeScene().name() == "Main";
+    }));
+    percentages.erase(std::unique(percentages.begin(), percentages.end()), percentages.end());
+    ASSERT_GT(percentages.size(), 20u);
+    EXPECT_EQ(percentages.front(), "0 %");
+    EXPECT_EQ(percentages.back(), "100 %");
+    EXPECT_LE(percentages[percentages.size() - 2], "81 %") << "a second, however fast the scene is there";
+}
+
+TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
+    for (const practice::Troubles::Trouble& trouble :
+         {practice::Troubles::Trouble{.path = "/bootstrap", .count = 100, .status = 500},
+          practice::Troubles::Trouble{.path = "/bootstrap", .count = 100, .status = 200, .body = "<html>"}}) {
+        server->troubles = {};
+        server->troubles.Add(trouble);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); })) << trouble.body;
+        EXPECT_FALSE(contexts.plugins().isBootstrapInitialized());
+        Tap(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
+        ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
+    }
+    server->troubles = {};
+    EXPECT_TRUE(Reach(GameState::SignIn));
+}
+
+TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    for (int i = 0; i < 2; ++i) {
+        gameFlow.ReplaceGameState(GameState::ExitGame);
+        ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
+        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach(GameState::Lobby)) << "consent has been given";
+        EXPECT_EQ(contexts.gameInfo().GetGroup(GameInfoMatcher::Config()).count(), 1u);
+    }
+}
+
+TEST_F(StartTests, APictureOfTheServerIsThereFromTheStartAfterNext) {
+    const auto downloads = [&] {
+        return std::ranges::count(server->received(), "/art/backgrounds/preloader.png",
+                                  &practice::PracticeServer::Request::path);
+    };
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_EQ(downloads(), 0) << "the configuration came too late";
+
+    Start();
+    ASSERT_TRUE(Reach([&] { return contexts.gameResources().hasPreloaderBackground(); }));
+    EXPECT_EQ(downloads(), 1);
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_FALSE(contexts.gameResources().hasPreloaderBackground());
+
+    Start();
+    ASSERT_TRUE(Reach(GameState::Initialising));
+    EXPECT_TRUE(contexts.gameResources().hasPreloaderBackground());
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_EQ(downloads(), 0);
+}
+
+TEST_F(StartTests, TheGameRestsWhileItIsMinimised) {
+    engine::Stage& stage = client->loop.stage();
+    const auto pauses = [&] { return contexts.input().GetGroup(InputMatcher::ApplicationPause()).count(); };
+    ASSERT_TRUE(Reach(GameState::SignIn));
+    stage.Pause(true);
+    EXPECT_EQ(pauses(), 0u) << "nobody has signed in";
+    stage.Pause(false);
+
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    stage.Pause(true);
+    ASSERT_EQ(pauses(), 1u);
+    const std::int64_t time = gameFlow.gameTimeMilliseconds().Time;
+    for (int frame = 0; frame < 90; ++frame) client->loop.Step();
+    EXPECT_EQ(gameFlow.gameTimeMilliseconds().Time, time);
+
+    stage.Pause(false);
+    const ApplicationPauseComponent& pause =
+        contexts.input().GetGroup(InputMatcher::ApplicationPause()).single()->applicationPause();
+    EXPECT_FALSE(pause.Value);
+    EXPECT_EQ(pause.TimeOut - pause.TimeIn, 3);
+    client->loop.Step();
+    EXPECT_GT(gameFlow.gameTimeMilliseconds().Time, time);
+}
+
+TEST(ConsentTextTest, LinksOfAWebPageBecomeOurs) {
+    EXPECT_EQ(ConvertTagsToLinks("Hello"), "Hello");
+    EXPECT_EQ(ConvertTagsToLinks("<p align='center'>Our <a href='event:gdpr'>policy</a><br/>and "
+                                 "<a target='_blank' href='https://example.com/a'>terms</a></p>"),
+              "<align=\"center\">Our <link=\"gdpr\">policy</u></color></link>\nand "
+              "<link=\"https://example.com/a\">terms</u></color></link></align>");
+    EXPECT_EQ(ConvertTagsToLinks("<a href='event:gdpr"), "<a href='event:gdpr") << "cut off";
+}
+
+}  // namespace game
