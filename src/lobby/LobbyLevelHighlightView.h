@@ -4,9 +4,7 @@
 
 namespace game {
 
-class LobbyLevelIconListViewItem;
-
-/// Marks the board that the lobby recommends.
+/// Marks the board that the lobby recommends. It stands inside the board's LobbyLevelIconListViewItem.
 class LobbyLevelHighlightView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
@@ -17,7 +15,6 @@ private:
     void LevelBoardHighLight();
 
     engine::Ref<engine::SceneObject> _highlightImage;
-    engine::Ref<LobbyLevelIconListViewItem> _levelItemView;
 };
 
 }  // namespace game

@@ -6,6 +6,9 @@
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
+#include "popups/views/ConsentPopups.h"
+#include "popups/views/MessagePopups.h"
+#include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
@@ -45,6 +48,13 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
+    systems.Add<HandleConnectionLostPopupViewInputSystem>();
+    systems.Add<HandleConsentPopupViewInputSystem>();
+    systems.Add<HandleInfoModalPopupViewInputSystem>();
+    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
+    systems.Add<HandleTermsPopupViewInputSystem>();
+    systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.Add<HandleFullscreenButtonViewInputSystem>();
