@@ -35,7 +35,6 @@ static const HubAnswer<StartMatchingChallengeInfo, void> searchForChallenge(
 
 static const HubAnswer<EmptyObject, void> stop("MatchingHub", "TryFinishMatching",
                                                [](HubClient& client, const EmptyObject&) {
-                                                   client.player.Get<Invitation>() = {};
                                                    client.server.rooms.StopSearch(client.player);
                                                });
 

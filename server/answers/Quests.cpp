@@ -1,3 +1,5 @@
+#include "server/answers/Quests.h"
+
 #include <algorithm>
 
 #include "backend/records/CanReplaceQuestData.h"
@@ -16,6 +18,7 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
@@ -40,6 +43,10 @@ static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
         quests.IsSeen = false;
     }
     return quests;
+}
+
+bool HasQuestToCollect(PracticeServer& server, Player& player) {
+    return IsOn(server, "questsfeature") && std::ranges::any_of(QuestsOf(server, player).Tasks, IsDone);
 }
 
 static QuestsData Show(PracticeServer& server, Player& player) {

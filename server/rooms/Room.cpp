@@ -19,6 +19,7 @@
 #include "server/answers/Configuration.h"
 #include "server/answers/Items.h"
 #include "server/answers/Profile.h"
+#include "server/answers/Quests.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "server/opponent/Opponent.h"
@@ -26,6 +27,7 @@
 
 namespace game::practice {
 
+/// Whose turn it is goes up the board, as everybody sees it for themselves.
 constexpr auto up = GameplayPlayerType::Player;
 /// Seconds: for a message on its way, to watch the other side's move, and to arrive or read what a new board is about.
 constexpr double grace = 1.5, toWatch = 15, toArrive = 60;
@@ -283,7 +285,8 @@ void Room::End(Seat& winner, EndGameReason reason) {
         if (!seat.player) continue;
         const int xp = Finish(_server, *seat.player, seat.result);
         Tell(seat, "Ended",
-             MatchEndInfo{coins, winner.id, 0, xp, canRematch, false, seat.wins, Other(seat).wins, type, reason});
+             MatchEndInfo{coins, winner.id, 0, xp, canRematch, HasQuestToCollect(_server, *seat.player), seat.wins,
+                          Other(seat).wins, type, reason});
         ShowWallet(_server, *seat.player);
     }
 }
@@ -351,13 +354,14 @@ void Room::Stake(std::int64_t amount) {
 Board Room::SeenBy(const Seat& seat) const { return seat.color == CheckerColor::White ? _board : Mirrored(_board); }
 
 void Room::Later(double seconds, std::function<void()> action) {
+    for (Seat& seat : seats) seat.isAwaited = false;
     _action = std::move(action);
     _timer = engine::Stage::current().After(seconds, [this] { GoOn(); });
 }
 
-void Room::Await(std::initializer_list<Seat*> seats, double seconds, std::function<void()> action) {
-    for (Seat* seat : seats) seat->isAwaited = seat->player;
+void Room::Await(std::initializer_list<Seat*> whom, double seconds, std::function<void()> action) {
     Later(seconds, std::move(action));
+    for (Seat* seat : whom) seat->isAwaited = seat->player;
     if (std::ranges::none_of(seats, &Seat::isAwaited)) GoOn();
 }
 
@@ -367,7 +371,6 @@ void Room::Ready(Seat& seat) {
 
 void Room::GoOn() {
     _timer.End();
-    for (Seat& seat : seats) seat.isAwaited = false;
     if (const auto action = std::exchange(_action, nullptr)) action();
     _server.players.Save();
 }

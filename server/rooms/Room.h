@@ -104,7 +104,7 @@ private:
 
     void Later(double seconds, std::function<void()> action);
     /// When they are ready, or after so many seconds at the latest.
-    void Await(std::initializer_list<Seat*> seats, double seconds, std::function<void()> action);
+    void Await(std::initializer_list<Seat*> whom, double seconds, std::function<void()> action);
     void GoOn();
 
     PracticeServer& _server;

@@ -5,6 +5,7 @@
 #include "backend/records/EmptyObject.h"
 #include "backend/records/MatchingInfo.h"
 #include "engine/scene/Stage.h"
+#include "practice/Invitation.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Profile.h"
 
@@ -25,6 +26,7 @@ void Rooms::Search(Player& player, Game game) {
 
 void Rooms::StopSearch(Player& player) {
     _searches.erase(&player);
+    player.Get<Invitation>() = {};
     if (!Find(player)) _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
 }
 
@@ -37,11 +39,6 @@ void Rooms::Open(Game game, std::int64_t host, std::int64_t guest) {
                               MatchingInfo{room.id, RivalWithId(_server, rival), _server.http.url(), settings});
 }
 
-Room* Rooms::Find(const Guid& id) {
-    const auto room = std::ranges::find(_rooms, id, [](const auto& room) { return room->id; });
-    return room == _rooms.end() ? nullptr : room->get();
-}
-
 Room* Rooms::Find(const Player& player) {
     const auto room = std::ranges::find_if(_rooms, [&](const auto& room) { return room->SeatOf(player); });
     return room == _rooms.end() ? nullptr : room->get();
@@ -49,6 +46,7 @@ Room* Rooms::Find(const Player& player) {
 
 void Rooms::Leave(Player& player) {
     _searches.erase(&player);
+    player.Get<Invitation>() = {};
     Room* room = Find(player);
     if (!room) return;
     room->Leave(*room->SeatOf(player));

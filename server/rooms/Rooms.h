@@ -20,16 +20,14 @@ public:
 
     /// One of the folk joins the player in a moment.
     void Search(Player& player, Game game);
-    /// Unless somebody has been found.
+    /// Or an invitation, unless somebody has been found.
     void StopSearch(Player& player);
     /// Both learn of each other.
     void Open(Game game, std::int64_t host, std::int64_t guest);
 
-    /// Null when there is none.
-    Room* Find(const Guid& id);
-    /// Where the player sits.
+    /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
-    /// For good.
+    /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
 
 private:

@@ -1,0 +1,11 @@
+#pragma once
+
+namespace game::practice {
+
+class Player;
+class PracticeServer;
+
+/// Whether a reward waits for the player.
+bool HasQuestToCollect(PracticeServer& server, Player& player);
+
+}  // namespace game::practice
