@@ -1,6 +1,7 @@
 #include "backend/records/DiceInfo.h"
 #include "backend/records/EmoticonRequest.h"
 #include "backend/records/EmptyObject.h"
+#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchingData.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PlayerRankData.h"
@@ -21,7 +22,7 @@ namespace game::practice {
 
 namespace {
 
-/// What somebody who sits at a table does there.
+/// What somebody who sits at a table does there. If the server was started anew meanwhile, the match is lost for both.
 template <class TArgument, class TResult = void>
 class TableCall : HubAnswer<TArgument, TResult> {
 public:
@@ -30,20 +31,20 @@ public:
     TableCall(std::string_view method, Function give)
         : HubAnswer<TArgument, TResult>("GameplayHub", method, [give](HubClient& client, const TArgument& sent) {
               Room* room = client.server.rooms.Find(client.player);
-              if (!room) throw std::runtime_error("the player sits at no table");
-              return give(*room, *room->SeatOf(client.player), sent);
+              if (room) return give(*room, *room->SeatOf(client.player), sent);
+              MatchEndInfo end;
+              end.EndReason = EndGameReason::GameClosed;
+              client.server.hubs.Send(client.player, "GameplayHub", "Ended", end);
+              return TResult();
           }) {}
 };
 
 }  // namespace
 
-static const HubAnswer<Guid, void> start("GameplayHub", "Start", [](HubClient& client, const Guid& id) {
-    Room* room = client.server.rooms.Find(client.player);
-    if (room && room->id == id) return room->Start(*room->SeatOf(client.player));
-    client.server.hubs.Send(client.player, "GameplayHub", "OpponentLeft", EmptyObject());
-});
+static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Guid&) { room.Start(seat); });
 
-static const TableCall<EmptyObject> ready("Ready", [](Room& room, Seat& seat, const EmptyObject&) { room.Ready(seat); });
+static const TableCall<EmptyObject> ready("Ready",
+                                          [](Room& room, Seat& seat, const EmptyObject&) { room.Ready(seat); });
 
 static bool IsTrue(const VirtualItemUseInfo& use, const Seat& seat) {
     return use.ItemId > 0 && use.Hash == ItemHash(seat.id, use.ItemId);
@@ -76,36 +77,38 @@ static const HubAnswer<Guid, void> finish("GameplayHub", "FinishMatching", [](Hu
     if (room && room->id == id) client.server.rooms.Leave(client.player);
 });
 
-static const TableCall<EmoticonRequest> emoticon("UseEmoticon",
-                                                 [](Room& room, Seat& seat, const EmoticonRequest& request) {
+static const TableCall<EmoticonRequest> emoticon("UseEmoticon", [](Room& room, Seat& seat,
+                                                                   const EmoticonRequest& request) {
     room.Tell(room.Other(seat), "UseEmoticon", EmoticonRequest{seat.id, request.Message});
 });
 
 static void TellOfItem(Room& room, const Seat& seat, const VirtualItemUseInfo& use, const std::string& method) {
     if (!IsTrue(use, seat)) throw Refusal(403);
-    for (const Seat& each : room.seats) room.Tell(each, method, VirtualItemUsageInfo{use.ItemId, {use.ItemId}, seat.id});
+    for (const Seat& each : room.seats)
+        room.Tell(each, method, VirtualItemUsageInfo{use.ItemId, {use.ItemId}, seat.id});
 }
 
 static const TableCall<VirtualItemUseInfo> use("UseVirtualItem",
                                                [](Room& room, Seat& seat, const VirtualItemUseInfo& use) {
-    TellOfItem(room, seat, use, "UsedVirtualItem");
-});
+                                                   TellOfItem(room, seat, use, "UsedVirtualItem");
+                                               });
 static const TableCall<VirtualItemUseInfo> unuse("UnuseVirtualItem",
                                                  [](Room& room, Seat& seat, const VirtualItemUseInfo& use) {
-    TellOfItem(room, seat, use, "UnusedVirtualItem");
-});
+                                                     TellOfItem(room, seat, use, "UnusedVirtualItem");
+                                                 });
 
 /// The clock runs whether the player watches or not.
 static const HubAnswer<PlayerStatusRequest, void> status("GameplayHub", "PlayerActivityStatus",
                                                          [](HubClient&, const PlayerStatusRequest&) {});
 
-static const HubAnswer<MatchingData, void> rank("PlayerHub", "GetOpponentData",
-                                                [](HubClient& client, const MatchingData&) {
-    Room* room = client.server.rooms.Find(client.player);
-    if (!room) return;
-    const std::int64_t id = room->Other(*room->SeatOf(client.player)).id;
-    client.server.hubs.Send(client.player, "PlayerHub", "OpponentDataReceived",
-                            PlayerRankData{id, DetailsOf(client.server, id).RankInGame, CoinsOf(client.server, id)});
-});
+static const HubAnswer<MatchingData, void> rank(
+    "PlayerHub", "GetOpponentData", [](HubClient& client, const MatchingData&) {
+        Room* room = client.server.rooms.Find(client.player);
+        if (!room) return;
+        const std::int64_t id = room->Other(*room->SeatOf(client.player)).id;
+        client.server.hubs.Send(
+            client.player, "PlayerHub", "OpponentDataReceived",
+            PlayerRankData{id, DetailsOf(client.server, id).RankInGame, CoinsOf(client.server, id)});
+    });
 
 }  // namespace game::practice

@@ -18,14 +18,14 @@
 
 namespace game::practice {
 
-static const HubAnswer<StartMatchingInfo, void> search("MatchingHub", "StartMatching",
-                                                       [](HubClient& client, const StartMatchingInfo& wish) {
-    const Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
-    const bool isOpen = board.MinXpLevel <= client.player.Get<practice::Experience>().Level ||
-                        CanPlayWith(client.player, wish.CouponId, board.LevelId);
-    if (board.Type != LocationTypeEnum::Backgammon || !isOpen) throw Refusal(403);
-    client.server.rooms.Search(client.player, {board});
-});
+static const HubAnswer<StartMatchingInfo, void> search(
+    "MatchingHub", "StartMatching", [](HubClient& client, const StartMatchingInfo& wish) {
+        const Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
+        const bool isOpen = board.MinXpLevel <= client.player.Get<practice::Experience>().Level ||
+                            CanPlayWith(client.player, wish.CouponId, board.LevelId);
+        if (board.Type != LocationTypeEnum::Backgammon || !isOpen) throw Refusal(403);
+        client.server.rooms.Search(client.player, {board});
+    });
 
 static const HubAnswer<StartMatchingChallengeInfo, void> searchForChallenge(
     "MatchingHub", "StartEventMatching", [](HubClient& client, const StartMatchingChallengeInfo& wish) {
@@ -35,9 +35,9 @@ static const HubAnswer<StartMatchingChallengeInfo, void> searchForChallenge(
 
 static const HubAnswer<EmptyObject, void> stop("MatchingHub", "TryFinishMatching",
                                                [](HubClient& client, const EmptyObject&) {
-    client.player.Get<Invitation>() = {};
-    client.server.rooms.StopSearch(client.player);
-});
+                                                   client.player.Get<Invitation>() = {};
+                                                   client.server.rooms.StopSearch(client.player);
+                                               });
 
 static int Invite(HubClient& client, const StartMatchingInfo& wish) {
     auto& invitation = client.player.Get<Invitation>();
@@ -56,7 +56,8 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         if (!host || host == &client.player) return {code, "This invitation is no longer open."};
         const Invitation invitation = std::exchange(host->Get<Invitation>(), {});
         const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
-        if (CoinsOf(client.server, client.player.id()) < settings.MinBet) return {code, "You need more coins for that."};
+        if (CoinsOf(client.server, client.player.id()) < settings.MinBet)
+            return {code, "You need more coins for that."};
 
         Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
         board.MinBet = settings.MinBet;

@@ -6,7 +6,8 @@
 namespace game::practice {
 
 /// Of 36 rolls, those that hit a blot so many pips away.
-constexpr std::array<int, 25> hittingRolls{0, 11, 12, 14, 15, 15, 17, 6, 6, 5, 3, 2, 3, 0, 0, 1, 1, 0, 1, 0, 1, 0, 0, 0, 1};
+constexpr std::array<int, 25> hittingRolls{0, 11, 12, 14, 15, 15, 17, 6, 6, 5, 3, 2, 3,
+                                           0, 0,  1,  1,  0,  1,  0,  1, 0, 0, 0, 1};
 
 /// How likely the other side's next roll hits the blot.
 static double Danger(const Board& board, Side side, int blot) {

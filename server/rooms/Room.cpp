@@ -83,7 +83,8 @@ static bool IsShutOut(const Board& board) {
            });
 }
 
-/// What the winner's board shows, also if the loser gave up early: a gammon once the winner bears off and the loser hasn't.
+/// What the winner's board shows, also if the loser gave up early: a gammon once the winner bears off and the loser
+/// hasn't.
 static MatchWinType WinType(const Board& board) {
     if (!board[Board::AllyOutIndex] || board[Board::EnemyOutIndex]) return MatchWinType::Normal;
     for (int index = 18; index <= Board::EnemyBarIndex; ++index)
@@ -103,11 +104,11 @@ Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t gu
 
 Seat* Room::SeatOf(const Player& player) {
     const auto seat = std::ranges::find(seats, &player, &Seat::player);
-    return seat == seats.end() ? nullptr : seat;
+    return seat == seats.end() || seat->hasLeft ? nullptr : seat;
 }
 
 bool Room::isLeft() const {
-    return std::ranges::none_of(seats, [](const Seat& seat) { return seat.player && seat.isHere; });
+    return std::ranges::all_of(seats, [](const Seat& seat) { return seat.hasLeft || !seat.player; });
 }
 
 void Room::TellText(const Seat& seat, const std::string& method, const std::string& argument) const {
@@ -118,7 +119,8 @@ void Room::Start(Seat& seat) {
     if (seat.isHere) return;
     seat.isHere = true;
     if (Other(seat).isHere) return Begin();
-    Later(toArrive, [this, &seat] { Tell(seat, "OpponentLeft", EmptyObject()); });
+    const double patience = Other(seat).hasLeft ? 0 : toArrive;
+    Later(patience, [this, &seat] { Tell(seat, "OpponentLeft", EmptyObject()); });
 }
 
 void Room::Begin() {
@@ -192,8 +194,7 @@ DiceInfo Room::Roll(Seat& seat, int item) {
 }
 
 void Room::Preview(Seat& seat, const std::string& method, const PreviewMoveInfo& passes) {
-    if (&seat == _mover && _state == State::Move)
-        Tell(Other(seat), method, PreviewMoveInfo{Mirrored(passes.Passes)});
+    if (&seat == _mover && _state == State::Move) Tell(Other(seat), method, PreviewMoveInfo{Mirrored(passes.Passes)});
 }
 
 void Room::Move(Seat& seat, const MoveInfo& move) {
@@ -276,19 +277,21 @@ void Room::End(Seat& winner, EndGameReason reason) {
         seat.result.winType = countsOnce ? MatchWinType::Normal : type;
     }
     if (countsOnce && type != MatchWinType::Normal) type = MatchWinType::JacobyNormal;
+    const bool canRematch =
+        !game.benchmarkId && reason != EndGameReason::OpponentLeave && SmallerPurse() >= game.board.MinBet;
     for (Seat& seat : seats) {
         if (!seat.player) continue;
         const int xp = Finish(_server, *seat.player, seat.result);
-        const bool canRematch = !game.benchmarkId && reason != EndGameReason::OpponentLeave && SmallerPurse() >= game.board.MinBet;
-        Tell(seat, "Ended", MatchEndInfo{coins, winner.id, 0, xp, canRematch, false, seat.wins, Other(seat).wins, type, reason});
+        Tell(seat, "Ended",
+             MatchEndInfo{coins, winner.id, 0, xp, canRematch, false, seat.wins, Other(seat).wins, type, reason});
         ShowWallet(_server, *seat.player);
     }
 }
 
 void Room::Rematch(Seat& seat) {
-    if (_state != State::Over || seat.wantsRematch) return;
-    seat.wantsRematch = true;
     Seat& other = Other(seat);
+    if (_state != State::Over || seat.wantsRematch || !other.isHere) return;
+    seat.wantsRematch = true;
     if (!other.player) return Later(1, [this] { Begin(); });
     if (other.wantsRematch) return Begin();
     Tell(other, "PlayAgain", EmptyObject());
@@ -298,6 +301,7 @@ void Room::Leave(Seat& seat) {
     if (_state != State::Over) End(Other(seat), EndGameReason::OpponentLeave);
     _timer.End();
     seat.isHere = false;
+    seat.hasLeft = true;
     Tell(Other(seat), "OpponentLeft", EmptyObject());
 }
 
@@ -305,8 +309,7 @@ void Room::StartClock(Seat& seat) {
     const std::int64_t time = game.board.AgainstTheClock ? seat.timeLeft : TimePerMove();
     _timed = &seat;
     _clockStart = std::max(UtcNow().milliseconds, _clockStart + 1);
-    for (const Seat& each : seats)
-        Tell(each, "TurnStarted", TurnStartInfo{seat.id, _clockStart, _clockStart + time});
+    for (const Seat& each : seats) Tell(each, "TurnStarted", TurnStartInfo{seat.id, _clockStart, _clockStart + time});
     _clock = engine::Stage::current().After(static_cast<double>(time) / 1000 + grace, [this, &seat] {
         End(Other(seat), game.board.AgainstTheClock ? EndGameReason::MatchTimeOut : EndGameReason::MoveTimeOut);
         _server.players.Save();
@@ -321,7 +324,8 @@ void Room::StopClock() {
 /// More in a player's first match.
 std::int64_t Room::TimePerMove() const {
     const bool isFirst = std::ranges::any_of(seats, [](const Seat& seat) {
-        return seat.player && !seat.player->Get<practice::Record>().Wins && !seat.player->Get<practice::Record>().Losses;
+        return seat.player && !seat.player->Get<practice::Record>().Wins &&
+               !seat.player->Get<practice::Record>().Losses;
     });
     return 1000 * std::max(game.board.SecondsPerMove, isFirst ? secondsOfFirstMoves : 0);
 }
@@ -331,7 +335,9 @@ bool Room::CanDouble(const Seat& seat) const {
            _stake < game.board.MaxBet && SmallerPurse() > 0;
 }
 
-std::int64_t Room::SmallerPurse() const { return std::min(CoinsOf(_server, seats[0].id), CoinsOf(_server, seats[1].id)); }
+std::int64_t Room::SmallerPurse() const {
+    return std::min(CoinsOf(_server, seats[0].id), CoinsOf(_server, seats[1].id));
+}
 
 void Room::Stake(std::int64_t amount) {
     _stake += amount;

@@ -9,8 +9,8 @@
 #include "backend/CheckerColor.h"
 #include "backend/DoubleState.h"
 #include "backend/EndGameReason.h"
-#include "backend/records/Json.h"
 #include "backend/records/DiceInfo.h"
+#include "backend/records/Json.h"
 #include "backend/records/Level.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PreviewMoveInfo.h"
@@ -34,7 +34,7 @@ struct Seat {
     /// Null for one of the inn's folk: the server plays for them.
     Player* player = nullptr;
 
-    bool isHere = false;
+    bool isHere = false, hasLeft = false;
     CheckerColor color = CheckerColor::White;
     /// The match waits until the player has seen what happened.
     bool isAwaited = false;
@@ -45,8 +45,8 @@ struct Seat {
     MatchResult result{};
 };
 
-/// Two who play one match after the other. A call that doesn't fit the state of the match has come again or too late, and
-/// changes nothing.
+/// Two who play one match after the other. A call that doesn't fit the state of the match has come again or too late,
+/// and changes nothing.
 class Room {
 public:
     Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t guest);

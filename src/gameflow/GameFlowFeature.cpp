@@ -23,6 +23,7 @@
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "platform/login/SignInFeature.h"
+#include "match/StartMatchFlowFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
@@ -183,7 +184,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     // PlayNotEnoughCoinsSoundSystem
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
-    // FirstTimeUxFeature
+    Add<FirstTimeUxFeature>(contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
     Add<ShowLevelUpFeature>(contexts);

@@ -30,7 +30,8 @@ Board StartBoard() {
 bool IsValid(const BoardState& state) {
     if (state.Points.size() != Board::TotalPoints) return false;
     const int offPoints[] = {state.BarPlayer, state.OffPlayer, state.BarOpponent, state.OffOpponent};
-    if (std::ranges::any_of(offPoints, [](int count) { return count < 0 || count > Board::TotalCheckers; })) return false;
+    if (std::ranges::any_of(offPoints, [](int count) { return count < 0 || count > Board::TotalCheckers; }))
+        return false;
     std::int64_t player = state.BarPlayer + state.OffPlayer, opponent = state.BarOpponent + state.OffOpponent;
     for (const std::int64_t count : state.Points) (count > 0 ? player : opponent) += std::abs(count);
     return player <= Board::TotalCheckers && opponent <= Board::TotalCheckers;

@@ -8,8 +8,8 @@
 
 namespace game {
 
-/// The checkers on all 28 places, told by their indexes: the player's count positive, the opponent's negative. The player
-/// goes up from its bar (-1) through the points 0..23 to its tray (100), the opponent down from 24 to 101.
+/// The checkers on all 28 places, told by their indexes: the player's count positive, the opponent's negative. The
+/// player goes up from its bar (-1) through the points 0..23 to its tray (100), the opponent down from 24 to 101.
 class Board {
 public:
     static constexpr int AllyBarIndex = -1, EnemyBarIndex = 24;

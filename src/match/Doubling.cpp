@@ -39,7 +39,9 @@ void OfferDouble(Contexts& contexts) {
 void AnswerDouble(Contexts& contexts, DoubleState answer) {
     GameplayContext& gameplay = contexts.gameplay();
     // A second press comes too late.
-    if (!MatchIs(gameplay, MatchStatus::Started) || !ClosePopup(contexts.popup(), PopupAlias::DoubleOffer)) return;
+    if (!MatchIs(gameplay, MatchStatus::Started) || !IsMoveBy(gameplay, GameplayPlayerType::Player) ||
+        !ClosePopup(contexts.popup(), PopupAlias::DoubleOffer))
+        return;
     MakeSimpleCall(contexts.backend(), gameplayhub::Method::DoubleRequest, ToText(answer));
     Report(contexts, boost::algorithm::to_lower_copy(ToText(answer)));
     if (answer == DoubleState::Decline) return ShowWaiting(contexts.popup(), true);

@@ -25,7 +25,8 @@ bool CanPlay(const Board& board, Side side, int value) {
     return false;
 }
 
-/// One checker's ways with the first value, the first two and so on. Who isn't at home yet bears off with a pass of its own.
+/// One checker's ways with the first value, the first two and so on. Who isn't at home yet bears off with a pass of its
+/// own.
 void AddPasses(Board board, Side side, int from, const std::vector<int>& values, std::vector<Pass>& passes) {
     const bool bearsOff = side.Rearmost(board) >= Side::Home;
     Pass pass{.From = side.Index(from)};

@@ -11,8 +11,8 @@ namespace game {
 /// The values that a roll gives to play: a double counts four times.
 std::vector<int> ValuesOfRoll(int first, int second);
 
-/// With what the side may go on: one checker's ways with one or more of the values. A turn has to use as many dice as it
-/// can, the larger one if only one of the two, and no way listed here spoils that.
+/// With what the side may go on: one checker's ways with one or more of the values. A turn has to use as many dice as
+/// it can, the larger one if only one of the two, and no way listed here spoils that.
 std::vector<Pass> GetAvailablePasses(const Board& board, const std::vector<int>& unusedValues, Side side);
 
 /// Moves the checker and sends those it hits to their bar.

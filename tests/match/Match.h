@@ -18,6 +18,7 @@
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
+#include "match/StartMatchFlowFeature.h"
 #include "match/Turns.h"
 
 namespace game {
@@ -40,6 +41,7 @@ protected:
         contexts.gameInfo().CreateEntity().AddPlayerInfo(Bot, "", GameplayPlayerType::Opponent, "Bo", nullptr, nullptr,
                                                          false);
         systems.Add<TimersFeature>(contexts);
+        systems.Add<FirstTimeUxFeature>(contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());

@@ -1,5 +1,13 @@
 #include "match/Match.h"
 
+#include "backend/records/CollectMessageData.h"
+#include "backend/records/GameplayConfig.h"
+#include "backend/records/UserInfo.h"
+#include "backend/records/Wb.h"
+#include "contexts/Cleanup.h"
+#include "gameinfo/PlayerInfos.h"
+#include "match/MatchLevel.h"
+
 namespace game {
 
 using testing::ElementsAre;
@@ -15,6 +23,36 @@ TEST_F(MatchTests, AFoundMatchStartsAndTheBoardIsBuilt) {
     EXPECT_EQ(At(0), 2);
     EXPECT_EQ(At(12), -5);
     EXPECT_FALSE(gameplay.hasStartMatchFlow());
+}
+
+/// A present before the first match, and more time in it.
+TEST_F(MatchTests, NewPlayersAreWelcome) {
+    PlayerInfoComponent info = PlayerEntity(contexts.gameInfo())->playerInfo();
+    info.IsNew = true;
+    PlayerEntity(contexts.gameInfo())->Put(info);
+    const ConfigSignature config{
+        .Gameplay = std::make_shared<GameplayConfig>(GameplayConfig{.FirstMatchTimeToMove = 60}),
+        .UserInfo = std::make_shared<UserInfo>(UserInfo{.Wb = std::make_shared<Wb>(Wb{.Amount = 5000})}),
+        .Ftrs = std::make_shared<Ftrs>(Ftrs{.BackgammonTutorial = {true}}),
+    };
+    contexts.gameInfo().ReplaceConfig(std::make_shared<ConfigSignature>(config));
+    Sit();
+    Step(10);
+    EXPECT_THAT(Calls(), IsEmpty());
+    const auto message = contexts.gameFlow().updateCollectMessageData().UpdateCollectMessage;
+    EXPECT_EQ(message->Attachments.at(0).Items.at(0).Amount, 5000);
+    CleanupEntity& closed = contexts.cleanup().CreateEntity();
+    closed.AddUiPopupPlayAnimation(PopupAlias::CollectRewardPopup, {});
+    closed.isCleanupMarker(true);
+    Step(4);
+    EXPECT_THAT(Calls(), ElementsAre(HasSubstr("Start")));
+
+    EXPECT_EQ(LevelInfo(gameplay)->TimeForMove.totalSeconds(), 60);
+    info.IsNew = false;  // since the match is over
+    PlayerEntity(contexts.gameInfo())->Put(info);
+    gameplay.CreateEntity().isReadyToShowMatchResult(true);
+    Step();
+    EXPECT_EQ(LevelInfo(gameplay)->TimeForMove.totalSeconds(), 30);
 }
 
 TEST_F(MatchTests, ATurnFromTheRollToTheServer) {

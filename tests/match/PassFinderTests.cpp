@@ -15,8 +15,8 @@ namespace {
 
 constexpr auto kPlayer = GameplayPlayerType::Player, kOpponent = GameplayPlayerType::Opponent;
 
-/// The rules once more, told as plainly as can be and found by trying everything. The side to move goes up from its bar (0)
-/// to its tray (25); places hold its checkers or, below zero, those of the other side.
+/// The rules once more, told as plainly as can be and found by trying everything. The side to move goes up from its bar
+/// (0) to its tray (25); places hold its checkers or, below zero, those of the other side.
 using Places = std::array<int, 26>;
 using Dice = std::vector<int>;
 using Way = std::tuple<int, int, Dice>;  // from, to, dice used
@@ -177,9 +177,9 @@ TEST(PassFinderTests, ListsWaysInTheOrderOfTheirOffers) {
     const Board board = StartBoard();
     std::vector<std::pair<int, int>> ways;
     for (const Pass& pass : GetAvailablePasses(board, {3, 1}, kPlayer)) ways.emplace_back(pass.From, pass.To);
-    EXPECT_THAT(ways, ElementsAre(Pair(0, 3), Pair(0, 4), Pair(0, 1), Pair(0, 4), Pair(11, 14), Pair(11, 15), Pair(16, 19),
-                                  Pair(16, 20), Pair(16, 17), Pair(16, 20), Pair(18, 21), Pair(18, 22), Pair(18, 19),
-                                  Pair(18, 22)));
+    EXPECT_THAT(ways, ElementsAre(Pair(0, 3), Pair(0, 4), Pair(0, 1), Pair(0, 4), Pair(11, 14), Pair(11, 15),
+                                  Pair(16, 19), Pair(16, 20), Pair(16, 17), Pair(16, 20), Pair(18, 21), Pair(18, 22),
+                                  Pair(18, 19), Pair(18, 22)));
 }
 
 TEST(PassFinderTests, SendsWhomItHitsToTheBar) {

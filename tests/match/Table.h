@@ -12,7 +12,9 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
 #include "engine/net/Network.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
@@ -22,9 +24,25 @@
 #include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "practice/Session.h"
+#include "resources/IResourceLoader.h"
 #include "server/PracticeServer.h"
 
 namespace game {
+
+/// Pictures that never come.
+class NoPictures : public IResourceLoader<engine::SpritePtr> {
+public:
+    engine::Observable<engine::SpritePtr> LoadFromUrl(const std::string&, Progress) override { return _nothing; }
+    engine::Observable<engine::SpritePtr> LoadFromUrl(const std::string&, std::function<void(std::exception_ptr)>, int,
+                                                      TimeSpan, Progress) override {
+        return _nothing;
+    }
+    void UnloadFromUrl(const std::string&) override {}
+    void ClearAll() override {}
+
+private:
+    engine::Subject<engine::SpritePtr> _nothing;
+};
 
 /// The game without screens and the practice server on one clock, with a player who plays by hand.
 class Table {
@@ -36,15 +54,18 @@ public:
         server.players.Save();
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceRequestManagerHolder(&requests);
+        contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
+        contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&pictures);
+        contexts.dI().ReplaceNativeSpriteLoaderHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
+        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add<GameplayFeature>(contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
-        systems.Add<GameplayFeature>(contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
-        systems.Add<BackendFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
+        systems.Add<BackendFeature>(contexts);
         systems.Initialize();
         contexts.gameInfo().isInitialized(true);
         contexts.gameFlow().ReplaceGameState(GameState::Preloader);
@@ -79,6 +100,13 @@ public:
         return false;
     }
 
+    std::vector<std::string> Boards() {
+        std::vector<std::string> boards;
+        for (const GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
+            if (board.levelInfo().Type == LocationTypeEnum::Backgammon) boards.push_back(board.levelInfo().Index);
+        return boards;
+    }
+
     /// From the search for an opponent to the server's Started.
     bool Sit(const std::string& board) {
         StartMatchingInfo wish;
@@ -94,7 +122,7 @@ public:
     /// By hand, up to the result on the screen.
     bool Play(double seconds) {
         return RunUntil(seconds, [this] {
-            PlayByHand(contexts);
+            hand.Act();
             return IsShowingNowOrPending(contexts.popup(), PopupAlias::EndGameYouWon) ||
                    IsShowingNowOrPending(contexts.popup(), PopupAlias::YouLost);
         });
@@ -111,6 +139,7 @@ public:
     }
 
     Contexts& contexts = Contexts::sharedInstance();
+    Hand hand{contexts};
 
 private:
     /// What matchmaking does.
@@ -131,6 +160,7 @@ private:
     }
 
     engine::Stage& _stage;
+    NoPictures pictures;
     TemporaryFolder folder;
 
 public:

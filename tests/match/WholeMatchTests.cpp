@@ -15,10 +15,29 @@ protected:
 
 /// However slow, forgetful or cut off the line is.
 TEST_F(WholeMatchTests, EveryMatchEndsWithAResultThatBothSidesAgreeOn) {
-    for (int match = 0; match < 10; ++match) {
-        ASSERT_TRUE(table.Sit("1")) << lines->text;
-        ASSERT_TRUE(table.Play(3600)) << lines->text;
-        EXPECT_THAT(lines->text, Not(testing::HasSubstr("another board")));
+    table.hand.refusals = 20;
+    table.hand.offers = 10;
+    table.hand.doubts = 1;
+    practice::Command::Run(table.server, "xp 100000000");
+    const std::vector<std::string> boards = table.Boards();
+    const char* const count = std::getenv("MATCHES");
+    std::mt19937 random(7);
+    for (int match = count ? std::atoi(count) : 10; match > 0; --match) {
+        practice::Command::Run(table.server, "coins 10000000");
+        const double start = stage.clock().realTime();
+        ASSERT_TRUE(table.Sit(boards[random() % boards.size()])) << lines->text;
+        while (!table.Play(7)) {
+            ASSERT_LT(stage.clock().realTime() - start, 3600) << lines->text;
+            static const char* const troubles[] = {"cut 3",
+                                                   "cut 8",
+                                                   "delay GameplayHub.Roll 7",
+                                                   "delay GameplayHub.Move 6",
+                                                   "delay GameplayHub.Ready 2",
+                                                   "delay GameplayHub.DoubleRequest 6"};
+            if (random() % 4 == 0) practice::Command::Run(table.server, troubles[random() % std::size(troubles)]);
+        }
+        ASSERT_THAT(lines->text, Not(testing::HasSubstr("another board")));
+        ASSERT_THAT(lines->text, Not(testing::HasSubstr(R"("end_reason":26)")));
         table.Leave();
         lines->text.clear();
     }

@@ -1,59 +1,161 @@
 #include "Guest.h"
 #include "Visitor.h"
-#include "backend/requests/DoubleOrNothingRequest.h"
+#include "practice/Invitation.h"
+#include "practice/Wallet.h"
+#include "server/answers/Boards.h"
 
-using testing::ElementsAre;
-using testing::Each;
 using testing::IsEmpty;
+using testing::MatchesRegex;
 
 namespace game::practice {
 namespace {
 
 class MatchTests : public Guest {
 protected:
-    /// Until a match has ended.
-    MatchEndInfo Play(Visitor& visitor) {
-        const std::size_t ended = visitor.ends.size();
-        for (int frame = 0; frame < 20'000 && visitor.ends.size() == ended; ++frame) {
-            if (trouble && frame % 301 == 300) server->hubs.Cut(*server->players.Find(userId));
-            Run(visitor);
-        }
-        EXPECT_GT(visitor.ends.size(), ended);
-        return visitor.ends.size() > ended ? visitor.ends.back() : MatchEndInfo();
-    }
-    void Run(Visitor& visitor) {
-        network.RunFrame();
-        Frame();
-        visitor.Run();
+    MatchTests() { Run("coins 1000000"); }
+
+    std::unique_ptr<Visitor> Visit() {
+        Run("xp 1000000");  // so that no further level brings coins
+        return std::make_unique<Visitor>(userId, server->http.url());
     }
 
-    bool trouble = false;
+    template <class TCondition>
+    void PlayUntil(std::initializer_list<Visitor*> visitors, TCondition isDone) {
+        int frames = 0;
+        for (; frames < 20'000 && !isDone(); ++frames) {
+            if (cuts && frames % cuts == cuts - 1) server->hubs.Cut(*server->players.Find(userId));
+            network.RunFrame();
+            Frame();
+            for (Visitor* visitor : visitors) visitor->Run();
+        }
+        ASSERT_TRUE(isDone());
+    }
+    void PlayToTheEnd(Visitor& visitor) {
+        PlayUntil({&visitor}, [&, before = visitor.ends.size()] { return visitor.ends.size() > before; });
+    }
+
+    /// After so many frames each; 0: never.
+    int cuts = 0;
 };
+
+/// What the loser pays, from the board and the stake at the end.
+std::int64_t CoinsOf(const Visitor& visitor, const Level& level) {
+    const bool isWon = visitor.ends.back().WinnerId == visitor.id;
+    const Side winner = isWon ? GameplayPlayerType::Player : GameplayPlayerType::Opponent, loser = winner.Other();
+    int factor = 1;
+    if (winner.Count(visitor.board, Side::Out) == 15 && loser.Count(visitor.board, Side::Out) == 0)
+        factor = loser.Rearmost(visitor.board) <= 6 ? 3 : 2;
+    if (level.JacobyRule && visitor.stake == level.MinBet) factor = 1;
+    return std::min(visitor.stake * factor, level.MaxBet);
+}
 
 }  // namespace
 
 TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
-    Guest::Run("xp 1000000");
-    Guest::Run("coins 1000000");
-    Visitor visitor(userId, server->http.url());
-    visitor.repeats = 30;
-    visitor.offers = 30;
-    trouble = true;
-    for (int i = 0; i < 5; ++i) Run(visitor);
+    const std::string mine = "CanDouble TurnStarted (TurnStarted DoubleResponse CanDouble TurnStarted )?";
+    const std::string theirs =
+        "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
+    const std::string refusal = "TurnStarted (DoubleRequest TurnStarted )?DoubleResponse ";
+    const std::string match =
+        "Started (" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
+
+    const auto visitor = Visit();
+    visitor->repeats = visitor->offers = 30;
+    visitor->acceptances = visitor->thoughts = 80;
+    cuts = 301;
     for (const int board : {1, 4, 9, 10}) {
-        visitor.Search(board);
-        for (int i = 0; i < 5; ++i) {
+        visitor->Search(board);
+        PlayUntil({visitor.get()}, [&] { return visitor->heard == "MatchingFound "; });
+        const Level level = BoardWithId(*server, board);
+        for (int i = 0; i < 8; ++i) {
+            SCOPED_TRACE(level.LevelName + ' ' + std::to_string(i));
             const std::int64_t before = Coins();
-            const MatchEndInfo end = Play(visitor);
-            printf("%d coins %ld winner %ld type %d reason %d frames %.0f\n", board, end.Coins, end.WinnerId, (int)end.WinType, (int)end.EndReason, stage.clock().realTime()*10);
+            visitor->heard.clear();
+            if (i > 0) visitor->Rematch();
+            PlayToTheEnd(*visitor);
+            const MatchEndInfo& end = visitor->ends.back();
+            EXPECT_THAT(visitor->heard, MatchesRegex(match));
+            EXPECT_EQ(end.Coins, CoinsOf(*visitor, level));
             EXPECT_EQ(Coins() - before, end.WinnerId == userId ? end.Coins : -end.Coins);
-            if (!end.CanRematch) break;
-            if (i < 4) visitor.Call(gameplayhub::Method::Rematch, visitor.match.MatchingId);
         }
-        visitor.Call(gameplayhub::Method::FinishMatching, visitor.match.MatchingId);
-        for (int i = 0; i < 5; ++i) Run(visitor);
+        visitor->heard.clear();
     }
-    for (auto& c : complaints) std::cout << c << "\n";
+    EXPECT_THAT(complaints, IsEmpty());
+}
+
+TEST_F(MatchTests, AMatchEndsBeforeItsTime) {
+    const auto visitor = Visit();
+    const struct {
+        int board;
+        EndGameReason reason;
+        std::function<void()> act;
+    } cases[] = {
+        {1, EndGameReason::ChoseToLose, [&] { visitor->Call(gameplayhub::Method::EndMatch); }},
+        {1, EndGameReason::OpponentLeave, [&] { visitor->Leave(); }},
+        {1, EndGameReason::MoveTimeOut, [] {}},
+        {9, EndGameReason::MatchTimeOut, [] {}},
+        {1, EndGameReason::HackerInSetTurn,
+         [&] {
+             visitor->Call(gameplayhub::Method::Roll, RollDiceInfo());
+             visitor->Call(gameplayhub::Method::Move, MoveInfo{{{"0", "23"}}, BoardState(visitor->board)});
+         }},
+    };
+    for (const auto& [board, reason, act] : cases) {
+        SCOPED_TRACE(ToText(reason));
+        const std::int64_t before = Coins();
+        visitor->act = act;
+        visitor->Search(board);
+        PlayToTheEnd(*visitor);
+        EXPECT_EQ(visitor->ends.back().EndReason, reason);
+        EXPECT_NE(visitor->ends.back().WinnerId, userId);
+        EXPECT_EQ(before - Coins(), BoardWithId(*server, board).MinBet);
+    }
+}
+
+TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
+    const auto host = Visit();
+    Player& hosting = *server->players.Find(userId);
+    SignIn("device-2");
+    const auto guest = Visit();
+    Player& visiting = *server->players.Find(userId);
+    const auto allCoins = [&] { return hosting.Get<Wallet>().Coins + visiting.Get<Wallet>().Coins; };
+    const std::int64_t before = allCoins();
+
+    host->offers = guest->offers = 30;
+    host->Meet("");
+    const auto code = [&] { return hosting.Get<Invitation>().Code; };
+    PlayUntil({host.get()}, code);
+    guest->Meet(std::to_string(code()));
+    for (std::size_t matches = 1; matches <= 10; ++matches) {
+        PlayUntil({host.get(), guest.get()},
+                  [&] { return host->ends.size() == matches && guest->ends.size() == matches; });
+        const MatchEndInfo &one = host->ends.back(), &other = guest->ends.back();
+        EXPECT_EQ(one.WinnerId, other.WinnerId);
+        EXPECT_EQ(one.PlayerScore + other.PlayerScore, matches);
+        EXPECT_EQ(allCoins(), before);
+        host->heard.clear();
+        guest->Rematch();
+        PlayUntil({host.get(), guest.get()}, [&] { return host->heard == "PlayAgain "; });
+        host->Rematch();
+    }
+    host->heard.clear();
+    guest->Leave();
+    PlayUntil({host.get(), guest.get()}, [&] { return host->heard.ends_with("Ended OpponentLeft "); });
+}
+
+TEST_F(MatchTests, ASearchMayFail) {
+    const auto visitor = Visit();
+    const auto fails = [&] {
+        PlayUntil({visitor.get()}, [&] { return !visitor->heard.empty(); });
+        return std::exchange(visitor->heard, "") == "MatchingFailed ";
+    };
+    visitor->Search(1);
+    MakeSimpleCall(visitor->contexts.backend(), matchinghub::Method::TryFinishMatching);
+    EXPECT_TRUE(fails());
+
+    Run("coins 50");
+    visitor->Search(1);
+    EXPECT_TRUE(fails());
 }
 
 }  // namespace game::practice

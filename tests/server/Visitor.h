@@ -10,11 +10,12 @@
 #include "backend/records/EmptyObject.h"
 #include "backend/records/RollDiceInfo.h"
 #include "backend/records/StartMatchingInfo.h"
+#include "backend/requests/RequestDefaults.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "match/PassFinder.h"
+#include "server/opponent/Opponent.h"
 
 namespace game::practice {
 
@@ -30,6 +31,7 @@ public:
         _systems.Initialize();
         ListenToMatch();
         ListenToDoubles();
+        ListenToTheOther();
         hubs.ApiConnect();
     }
 
@@ -51,6 +53,15 @@ public:
         wish.LocationId = std::to_string(board);
         MakeSimpleCall(contexts.backend(), matchinghub::Method::StartMatching, wish);
     }
+    /// Without a code it invites a friend.
+    void Meet(const std::string& code) {
+        StartMatchingInfo wish;
+        wish.LocationId = "11";
+        wish.InviteCode = code;
+        MakeSimpleCall(contexts.backend(), matchinghub::Method::StartPvFMatching, wish);
+    }
+    void Rematch() { Call(gameplayhub::Method::Rematch, match.MatchingId); }
+    void Leave() { Call(gameplayhub::Method::FinishMatching, match.MatchingId); }
     /// Sometimes twice.
     template <class... T>
     void Call(gameplayhub::Method method, const T&... argument) {
@@ -59,18 +70,22 @@ public:
     }
 
     const std::int64_t id;
+    const std::string session = SessionGuid();
     Contexts contexts;
     SignalrManager hubs;
 
     /// Of a hundred.
-    int repeats = 0, offers = 0, acceptances = 50;
+    int repeats = 0, offers = 0, acceptances = 50, thoughts = 100;
 
     MatchingInfo match;
     MatchStartInfo start;
     Board board;
+    std::int64_t stake = 0;
     std::vector<MatchEndInfo> ends;
-    /// The events of the match.
-    std::vector<std::string> heard;
+    /// What the server has told.
+    std::string heard;
+    /// In the player's turn.
+    std::function<void()> act = [this] { Act(); };
 
 private:
     bool Chance(int ofHundred) { return static_cast<int>(_random() % 100) < ofHundred; }
@@ -78,7 +93,7 @@ private:
     template <class T>
     void On(const engine::Subject<T>& event, const std::string& name, std::function<void(const T&)> act) {
         _listeners += event([this, name, act](const T& told) {
-            heard.push_back(name);
+            heard += name + ' ';
             act(told);
         });
     }
@@ -86,15 +101,17 @@ private:
     void ListenToMatch() {
         On<MatchingInfo>(hubs.matchingHub.OnMatchingFound, "MatchingFound", [this](const MatchingInfo& found) {
             match = found;
+            SessionGuid(session);
             hubs.GameplayConnect([this] { Call(gameplayhub::Method::Start, match.MatchingId); }, match.GameServerUrl);
         });
         On<MatchStartInfo>(hubs.gameplayHub.OnMatchStarted, "Started", [this](const MatchStartInfo& started) {
             start = started;
             board = Board(started.BoardState);
+            stake = match.Settings.MinBet;
             Call(gameplayhub::Method::Ready, EmptyObject());
         });
         On<TurnStartInfo>(hubs.gameplayHub.OnTurnStarted, "TurnStarted", [this](const TurnStartInfo& turn) {
-            if (turn.UserId == id) Act();
+            if (turn.UserId == id) act();
         });
         On<DiceInfo>(hubs.gameplayHub.OnRollDice, "RolledDice", [this](const DiceInfo& roll) { _dice = roll.Dices; });
         On<MoveInfo>(hubs.gameplayHub.OnOpponentMove, "OpponentMove", [this](const MoveInfo& move) {
@@ -104,7 +121,15 @@ private:
             EXPECT_TRUE(std::ranges::count(plays, board, &Play::Result)) << "nothing that the dice allow";
             Call(gameplayhub::Method::Ready, EmptyObject());
         });
-        On<MatchEndInfo>(hubs.gameplayHub.OnMatchEnded, "Ended", [this](const MatchEndInfo& end) { ends.push_back(end); });
+        On<MatchEndInfo>(hubs.gameplayHub.OnMatchEnded, "Ended",
+                         [this](const MatchEndInfo& end) { ends.push_back(end); });
+    }
+
+    void ListenToTheOther() {
+        const auto nothing = [](const engine::Unit&) {};
+        On<engine::Unit>(hubs.matchingHub.OnMatchingFailed, "MatchingFailed", nothing);
+        On<engine::Unit>(hubs.gameplayHub.OnPlayAgain, "PlayAgain", nothing);
+        On<engine::Unit>(hubs.gameplayHub.OnOpponentLeft, "OpponentLeft", nothing);
     }
 
     void ListenToDoubles() {
@@ -116,6 +141,7 @@ private:
         });
         On<DoubleAnswerResponse>(hubs.gameplayHub.OnDoubleResponse, "DoubleResponse",
                                  [this](const DoubleAnswerResponse& answer) {
+                                     stake = answer.CurBet;
                                      if (answer.DoubleOwner != id) Call(gameplayhub::Method::Ready, EmptyObject());
                                  });
     }
@@ -130,9 +156,10 @@ private:
     }
 
     void Move(const std::vector<int>& dice) {
-        const std::vector<Play> plays =
-            GetPlays(board, ValuesOfRoll(dice.at(0), dice.at(1)), GameplayPlayerType::Player);
-        const Play& play = plays[_random() % plays.size()];
+        const std::vector<int> values = ValuesOfRoll(dice.at(0), dice.at(1));
+        const std::vector<Play> plays = GetPlays(board, values, GameplayPlayerType::Player);
+        const Play play =
+            Chance(thoughts) ? ChoosePlay(board, values, GameplayPlayerType::Player) : plays[_random() % plays.size()];
         board = play.Result;
         MoveInfo move{{}, BoardState(board)};
         for (const Pass& pass : play.Passes) move.Moves.push_back(Serialize(pass.From, pass.To));
