@@ -6,9 +6,7 @@
 namespace game {
 
 const engine::ComponentClass LobbyLevelHighlightView::type = engine::Describe<LobbyLevelHighlightView>(
-    "LobbyLevelHighlightView",
-    {{"image", &LobbyLevelHighlightView::_highlightImage}, {"item", &LobbyLevelHighlightView::_levelItemView}}, {},
-    &ReactiveViewBase::type);
+    "LobbyLevelHighlightView", {{"image", &LobbyLevelHighlightView::_highlightImage}}, {}, &ReactiveViewBase::type);
 
 void LobbyLevelHighlightView::ViewEnable() {
     SubscribeEntitiesWithComponents(
@@ -19,7 +17,7 @@ void LobbyLevelHighlightView::ViewDisable() { _highlightImage->SetActive(false);
 
 void LobbyLevelHighlightView::LevelBoardHighLight() {
     GameInfoContext& gameInfo = C().gameInfo();
-    const std::string& board = _levelItemView->ViewId;
+    const std::string& board = object().GetComponentInParent<LobbyLevelIconListViewItem>()->ViewId;
     _highlightImage->SetActive(gameInfo.hasLobbyBoard() && !board.empty() &&
                                gameInfo.lobbyBoard().HighlightBoardId == board);
 }

@@ -4,8 +4,6 @@
 
 namespace game {
 
-class LobbyLevelIconListViewItem;
-
 /// Marks the board that the lobby recommends.
 class LobbyLevelHighlightView final : public ReactiveViewBase {
 public:
@@ -17,7 +15,6 @@ private:
     void LevelBoardHighLight();
 
     engine::Ref<engine::SceneObject> _highlightImage;
-    engine::Ref<LobbyLevelIconListViewItem> _levelItemView;
 };
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "app/preloader/PreloaderFeature.h"
 
+#include "app/preloader/CustomPreloaderFeature.h"
 #include "backend/records/ConfigSignature.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -91,6 +92,7 @@ PreloaderFeature::PreloaderFeature(Contexts& contexts) {
     Add<LoadLobbyBackgroundSystem>(contexts);
     Add<PreloadingCompleteSystem>(contexts);
     Add<FillPreloaderSystem>(contexts);
+    Add<CustomPreloaderFeature>(contexts);
 }
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #include "app/start/GdprFeature.h"
 
+#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
-#include "contexts/GameFlow.h"
+#include "contexts/Input.h"
 #include "contexts/Plugins.h"
-#include "contexts/Popup.h"
-#include "gameflow/GameStates.h"
 #include "platform/plugins/GdprService.h"
 #include "util/Logger.h"
 
@@ -32,29 +31,28 @@ private:
     PluginsContext& _plugins;
 };
 
-/// Popups that go because the game starts over have no consent.
-class GdprPopupClosedSystem final : public ecs::ReactiveSystem<PopupEntity> {
+/// Only this button is a consent, whatever else may close its popup.
+class AcceptConsentSystem final : public ecs::ReactiveSystem<InputEntity> {
 public:
-    explicit GdprPopupClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
+    explicit AcceptConsentSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.input(), {InputMatcher::InputEvent()}), _plugins(contexts.plugins()) {}
 
 private:
-    bool Filter(PopupEntity& popup) override {
-        if (!popup.hasPopupRequest() || popup.popupRequest().Show || popup.isPopupClosedByCloseButtonClick())
-            return false;
-        const PopupAlias alias = popup.popupRequest().Alias;
-        return (alias == PopupAlias::ConsentPopup || alias == PopupAlias::TermsAndServicePopup) &&
-               IsNotIn(_contexts.gameFlow(), GameState::ExitGame);
+    bool Filter(InputEntity& entity) override {
+        if (!entity.hasInputEvent() || entity.inputEvent().EventType != InputEventType::PointerClick) return false;
+        const auto [view, element] = std::pair(entity.inputEvent().ViewAlias, entity.inputEvent().ElementAlias);
+        return (view == ViewsLookup::ConsentPopupViewName && element == ViewsLookup::ConsentPopupView::Accept) ||
+               (view == ViewsLookup::TermsPopupViewName && element == ViewsLookup::TermsPopupView::Accept);
     }
 
     void Execute(const Entities&) override {
-        static const Logger logger(typeid(GdprPopupClosedSystem));
-        GdprService& consent = *_contexts.plugins().gdprService();
+        static const Logger logger(typeid(AcceptConsentSystem));
+        GdprService& consent = *_plugins.gdprService();
         consent.ApplyCurrentVersionAsAccepted(true);
         logger.Debug("{0}", consent.toString());
     }
 
-    Contexts& _contexts;
+    PluginsContext& _plugins;
 };
 
 }  // namespace
@@ -78,7 +76,7 @@ std::string ConvertTagsToLinks(std::string text) {
 
 GdprFeature::GdprFeature(Contexts& contexts) {
     Add<InitializeGDPRLinksSystem>(contexts);
-    Add<GdprPopupClosedSystem>(contexts);
+    Add<AcceptConsentSystem>(contexts);
 }
 
 }  // namespace game

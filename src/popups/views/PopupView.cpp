@@ -10,7 +10,7 @@
 namespace game {
 
 const engine::ComponentClass PopupView::type =
-    engine::Describe<PopupView>("PopupView", {}, {}, &ReactiveViewBase::type);
+    engine::Describe<PopupView>("PopupView", {}, {}, &AInjectableSource::type);
 
 void PopupView::Inject(EventHandlersContext& eventHandlers) {
     eventHandlers.CreateEntity().AddPopupEventListener(GetPopupAlias(), this);
@@ -25,6 +25,7 @@ void PopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity&)
     engine::Animator* animator = object().GetComponent<engine::Animator>();
     if (request.Show || !animator) object().SetActive(request.Show);
     if (animator) animator->SetBool("Show", request.Show);
+    MakeBindReady();
 }
 
 void PopupView::SetInteractAvailability(bool canInteract) {

@@ -3,10 +3,10 @@
 #include <utility>
 #include <vector>
 
-#include "app/ReactiveViewBase.h"
 #include "ui/IAbstractPopupListener.h"
 #include "ui/IEventInjectable.h"
 #include "ui/animators/IAnimatedPopup.h"
+#include "ui/binding/AInjectableSource.h"
 
 namespace game {
 
@@ -19,7 +19,7 @@ class ButtonInput;
 ///         _amount->text(ToText(popup.welcomBonusInfo().Amount));
 ///         PopupView::PopupUpdated(request, popup);
 ///     }
-class PopupView : public ReactiveViewBase,
+class PopupView : public AInjectableSource,
                   public IEventInjectable,
                   public IAbstractPopupListener,
                   public IAnimatedPopup {
@@ -38,7 +38,8 @@ public:
     void OnPopupHideAnimation(bool /*animationEnded*/) override {}
 
 protected:
-    /// At each request to the popup, and when what it says has changed. Shows or hides the view.
+    /// At each request to the popup, and when what it says has changed. Shows or hides the view, and what is bound to
+    /// it.
     virtual void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup);
 
 private:

@@ -6,6 +6,9 @@
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
+#include "popups/views/ConsentPopups.h"
+#include "popups/views/MessagePopups.h"
+#include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
 #include "match_views/DicesSelectPopup.h"
 #include "match_views/GameplayScreenForegroundView.h"
@@ -57,6 +60,13 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
+    systems.Add<HandleConnectionLostPopupViewInputSystem>();
+    systems.Add<HandleConsentPopupViewInputSystem>();
+    systems.Add<HandleInfoModalPopupViewInputSystem>();
+    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
+    systems.Add<HandleTermsPopupViewInputSystem>();
+    systems.Add<HandleWelcomePopupViewInputSystem>();
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.Add<HandleFullscreenButtonViewInputSystem>();

@@ -1,0 +1,118 @@
+#include "app/preloader/CustomPreloaderFeature.h"
+
+#include "app/AppManagerUtils.h"
+#include "app/EngineServices.h"
+#include "backend/records/preloader/Config.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameResources.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/ConfigSystem.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "resources/IAssetsStorage.h"
+#include "resources/IResourceLoader.h"
+#include "util/Logger.h"
+#include "util/PlayerPrefsEnum.h"
+
+namespace game {
+namespace {
+
+using namespace PlayerPrefsEnum;
+
+/// The configuration comes after the picture would have been needed: it decides for the next start.
+class StoreCustomPreloaderCMSFeatureSystem final : public ConfigSystem {
+public:
+    using ConfigSystem::ConfigSystem;
+
+private:
+    void OnConfig(const ConfigSignature&) override {
+        const bool isOn = IsCustomPreloaderFeatureOn(_contexts.gameInfo());
+        _contexts.dI().playerPrefs()->SetString(CustomPreloaderFeatureOn, isOn ? "True" : "False");
+    }
+};
+
+/// Goes on to the preloader at once, or when a new picture has been downloaded.
+class CustomPreloaderSystem final : public ecs::ReactiveSystem<GameInfoEntity>, public ecs::InitializePhase {
+public:
+    explicit CustomPreloaderSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::Initialized()}), _contexts(contexts) {}
+
+    void Initialize() override {
+        if (!isOn()) return;
+        const std::string url = preferences().GetString(CustomPreloaderUrl);
+        const engine::SpritePtr picture = url.empty() ? nullptr : storage().GetSprite(url);
+        if (picture) return _contexts.gameResources().ReplacePreloaderBackground(picture);
+        preferences().DeleteKey(CustomPreloaderUrl);
+        preferences().DeleteKey(CustomPreloaderDays);
+    }
+
+private:
+    bool Filter(GameInfoEntity& entity) override {
+        return entity.isInitialized() && IsIn(_contexts.gameFlow(), GameState::CustomPreloader);
+    }
+
+    void Execute(const Entities&) override {
+        const preloader::Config config{_contexts.dI().appUtils()->HostUrl() + "/art/backgrounds/preloader.png", 3};
+        if (isOn() && preferences().GetString(CustomPreloaderUrl) != config.Url) return Download(config);
+        _contexts.gameFlow().ReplaceGameState(GameState::Preloader);
+    }
+
+    void Download(const preloader::Config& config) {
+        preferences().SetString(CustomPreloaderUrl, config.Url);
+        preferences().SetInt(CustomPreloaderDays, config.ValidFor);
+        _contexts.gameResources().ReplacePreloaderBackgroundConfig(std::make_shared<preloader::Config>(config));
+        const auto showProgress = [this](float share) { _contexts.gameFlow().ReplacePreloadedPercent(share); };
+        _download = _contexts.dI().bytesLoader()->LoadFromUrl(config.Url, showProgress)(
+            [this, url = config.Url](const std::vector<std::uint8_t>& bytes) { OnLoaded(bytes, url); },
+            [this](std::exception_ptr failure) { OnFailed(failure); });
+    }
+
+    void OnLoaded(const std::vector<std::uint8_t>& bytes, const std::string& url) {
+        storage().SaveAsset(bytes, url);
+        if (_contexts.gameResources().hasPreloaderBackgroundConfig())
+            _contexts.gameResources().ReplacePreloaderBackground(storage().GetSprite(url));
+    }
+
+    void OnFailed(std::exception_ptr failure) {
+        static const Logger logger(typeid(CustomPreloaderSystem));
+        try {
+            std::rethrow_exception(failure);
+        } catch (const std::exception& error) {
+            logger.Warning("Loading of custom preloader background failed: {0}", error.what());
+        }
+        _contexts.gameFlow().ReplacePreloadedPercent(1);
+    }
+
+    bool isOn() { return preferences().GetString(CustomPreloaderFeatureOn) == "True"; }
+    IPlayerPrefsService& preferences() { return *_contexts.dI().playerPrefs(); }
+    IAssetsStorage& storage() { return *_contexts.dI().assetsStorage(); }
+
+    Contexts& _contexts;
+    engine::Subscription _download;
+};
+
+class RemoveCustomPreloaderBackgroundSpriteSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit RemoveCustomPreloaderBackgroundSpriteSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::PreloaderLoading())}),
+          _resources(contexts.gameResources()) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return true; }
+    void Execute(const Entities&) override {
+        if (_resources.hasPreloaderBackground()) _resources.RemovePreloaderBackground();
+        if (_resources.hasPreloaderBackgroundConfig()) _resources.RemovePreloaderBackgroundConfig();
+    }
+
+    GameResourcesContext& _resources;
+};
+
+}  // namespace
+
+CustomPreloaderFeature::CustomPreloaderFeature(Contexts& contexts) {
+    Add<StoreCustomPreloaderCMSFeatureSystem>(contexts);
+    Add<CustomPreloaderSystem>(contexts);
+    Add<RemoveCustomPreloaderBackgroundSpriteSystem>(contexts);
+}
+
+}  // namespace game

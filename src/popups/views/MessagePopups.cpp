@@ -1,0 +1,136 @@
+#include "popups/views/MessagePopups.h"
+
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "util/Logger.h"
+
+namespace game {
+namespace {
+
+using TextRef = engine::Ref<engine::Text>;
+
+/// Without texts on its entity it keeps those that it has.
+class TextsPopupView : public PopupView {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasTextsInPopup()) {
+            _title->text(popup.textsInPopup().TitleText);
+            _body->text(popup.textsInPopup().BodyText);
+            _button->text(popup.textsInPopup().ButtonText);
+        }
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _title, _body, _button;
+};
+
+class InfoModalPopupView final : public TextsPopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::InfoModalPopup; }
+};
+
+/// Whoever asks reacts to its button, here and with two.
+class OneButtonPopupView final : public TextsPopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::OneButtonPopup; }
+};
+
+class TwoButtonsPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::TwoButtonsPopup; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasTwoButtonsPopup()) {
+            const TwoButtonsPopupComponent& question = popup.twoButtonsPopup();
+            _header->text(question.HeaderText);
+            _content->text(question.ContentText);
+            _leftButton->text(question.LeftButtonText);
+            _rightButton->text(question.RightButtonText);
+        }
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _header, _content, _leftButton, _rightButton;
+};
+
+class WelcomePopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Welcome; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasWelcomBonusInfo()) _amount->text(ToText(popup.welcomBonusInfo().Amount, ""));
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _amount;
+};
+
+class PreloaderPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Preloader; }
+};
+
+}  // namespace
+
+const engine::ComponentClass TextsPopupView::type = engine::Describe<TextsPopupView>(
+    "TextsPopupView",
+    {{"title", &TextsPopupView::_title}, {"body", &TextsPopupView::_body}, {"button", &TextsPopupView::_button}}, {},
+    &PopupView::type);
+const engine::ComponentClass InfoModalPopupView::type =
+    engine::Describe<InfoModalPopupView>("InfoModalPopupView", {}, {}, &TextsPopupView::type);
+const engine::ComponentClass OneButtonPopupView::type =
+    engine::Describe<OneButtonPopupView>("OneButtonPopupView", {}, {}, &TextsPopupView::type);
+const engine::ComponentClass TwoButtonsPopupView::type =
+    engine::Describe<TwoButtonsPopupView>("TwoButtonsPopupView",
+                                          {{"header", &TwoButtonsPopupView::_header},
+                                           {"content", &TwoButtonsPopupView::_content},
+                                           {"left-button", &TwoButtonsPopupView::_leftButton},
+                                           {"right-button", &TwoButtonsPopupView::_rightButton}},
+                                          {}, &PopupView::type);
+const engine::ComponentClass WelcomePopupView::type = engine::Describe<WelcomePopupView>(
+    "WelcomePopupView", {{"amount", &WelcomePopupView::_amount}}, {}, &PopupView::type);
+const engine::ComponentClass PreloaderPopupView::type =
+    engine::Describe<PreloaderPopupView>("PreloaderPopupView", {}, {}, &PopupView::type);
+
+HandleInfoModalPopupViewInputSystem::HandleInfoModalPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::InfoModalPopupViewName) {
+    OnClick(ViewsLookup::InfoModalPopupView::OkButton,
+            [this, &contexts] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup, *this); });
+}
+
+HandleWelcomePopupViewInputSystem::HandleWelcomePopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::WelcomePopupViewName), _contexts(contexts) {
+    OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [this] {
+        if (ClosePopup(_contexts.popup(), PopupAlias::Welcome, *this)) StartFirstBoard();
+    });
+}
+
+void HandleWelcomePopupViewInputSystem::StartFirstBoard() {
+    static const Logger logger(typeid(HandleWelcomePopupViewInputSystem));
+    for (const GameInfoEntity& level : _contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
+        const LevelInfoComponent& info = level.levelInfo();
+        if (info.Invite || info.IsChallenge) continue;
+        const int id = std::atoi(info.Index.c_str());
+        return _contexts.gameFlow().ReplacePlayBoardAction(id, false, "");
+    }
+    logger.Error("No locations in config.");
+}
+
+}  // namespace game

@@ -1,0 +1,155 @@
+#include "popups/views/SessionPopups.h"
+
+#include "app/DataGroup.h"
+#include "app/ViewsLookup.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/requests/SessionContinueRequest.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+
+namespace game {
+namespace {
+
+using TextRef = engine::Ref<engine::Text>;
+
+class SessionExpiredPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::SessionExpired; }
+
+    DataGroup<GameFlowEntity, SessionExpiredComponent> ExpirationData{*this,
+                                                                      &SessionExpiredPopupView::UpdatedExpirationData};
+
+private:
+    void ViewEnable() override { UpdatedExpirationData(); }
+
+    void UpdatedExpirationData() {
+        if (!ExpirationData) return;
+        const bool isIdle = ExpirationData->ExpirationType == SessionExpiredType::IdleTime;
+        _header->text(isIdle ? IdleTimeHeader : NotAutorizedHeader);
+        _message->text(isIdle ? IdleTimerMessage : NotAutorizedMessage);
+    }
+
+    static constexpr char NotAutorizedHeader[] = "SESSION EXPIRED", IdleTimeHeader[] = "LONG TIME NO SEE...",
+                          NotAutorizedMessage[] = "Your session has expired.\nRefresh the page to start over.",
+                          IdleTimerMessage[] =
+                              "Your session has expired due to inactivity.\nRefresh the page to start over.";
+
+    TextRef _header, _message;
+};
+
+class SwitchSessionPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::SwitchSessionPopup; }
+};
+
+class ConnectionLostPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ConnectionLost; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        const TextsInPopupComponent texts =
+            popup.hasTextsInPopup() ? popup.textsInPopup()
+                                    : TextsInPopupComponent{"OK", "Please check your internet connection and try again",
+                                                            "CONNECTION FAILED"};
+        _title->text(texts.TitleText);
+        _body->text(texts.BodyText);
+        _button->text(texts.ButtonText);
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _title, _body, _button;
+};
+
+class ReconnectionPopup final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Reconnection; }
+};
+
+class WaitingPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Waiting; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasInfoMessage()) _text->text(popup.infoMessage().Message);
+        _text->object().SetActive(popup.hasInfoMessage());
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _text;
+};
+
+}  // namespace
+
+const engine::ComponentClass SessionExpiredPopupView::type = engine::Describe<SessionExpiredPopupView>(
+    "SessionExpiredPopupView",
+    {{"header", &SessionExpiredPopupView::_header}, {"message", &SessionExpiredPopupView::_message}}, {},
+    &PopupView::type);
+const engine::ComponentClass SwitchSessionPopupView::type =
+    engine::Describe<SwitchSessionPopupView>("SwitchSessionPopupView", {}, {}, &PopupView::type);
+const engine::ComponentClass ConnectionLostPopupView::type =
+    engine::Describe<ConnectionLostPopupView>("ConnectionLostPopupView",
+                                              {{"title", &ConnectionLostPopupView::_title},
+                                               {"body", &ConnectionLostPopupView::_body},
+                                               {"button", &ConnectionLostPopupView::_button}},
+                                              {}, &PopupView::type);
+const engine::ComponentClass ReconnectionPopup::type =
+    engine::Describe<ReconnectionPopup>("ReconnectionPopup", {}, {}, &PopupView::type);
+const engine::ComponentClass WaitingPopupView::type =
+    engine::Describe<WaitingPopupView>("WaitingPopupView", {{"text", &WaitingPopupView::_text}}, {}, &PopupView::type);
+
+HandleSessionExpiredPopupViewInputSystem::HandleSessionExpiredPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::SessionExpiredPopupViewName) {
+    OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [this, &contexts] {
+        contexts.gameFlow().isReloadApplication(true);
+        ClosePopup(contexts.popup(), PopupAlias::SessionExpired, *this);
+    });
+}
+
+HandleConnectionLostPopupViewInputSystem::HandleConnectionLostPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::ConnectionLostPopupViewName) {
+    OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [this, &contexts] {
+        contexts.gameFlow().isReloadApplication(true);
+        ClosePopup(contexts.popup(), PopupAlias::ConnectionLost, *this);
+    });
+}
+
+HandleSwitchSessionPopupViewInputSystem::HandleSwitchSessionPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::SwitchSessionPopupViewName), _contexts(contexts) {
+    OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [this] { Continue(); });
+}
+
+void HandleSwitchSessionPopupViewInputSystem::Continue() {
+    const PopupEntity* popup = GetPopupShowingEntity(_contexts.popup(), PopupAlias::SwitchSessionPopup);
+    if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
+    Block(true);
+    const auto onAnswer = [this](const Request<SessionContinueRequest>& request) {
+        if (request.isRefused()) return Block(false);
+        ClosePopup(_contexts.popup(), PopupAlias::SwitchSessionPopup, *this);
+        _contexts.gameFlow().isBlockJsTopPanelButtons(false);
+        _contexts.gameInfo().isUpdateLevelInfos(true);
+    };
+    const auto onFailure = [this](std::exception_ptr) { Block(false); };
+    _contexts.dI().requestManager()->Send(SessionContinueRequest())(onAnswer, onFailure).Forget();
+}
+
+void HandleSwitchSessionPopupViewInputSystem::Block(bool isBlocked) {
+    PopupEntity* popup = GetPopupEntity(_contexts.popup(), PopupAlias::SwitchSessionPopup);
+    if (!popup) return;
+    popup->isBlockPopupInput(isBlocked);
+    popup->isPopupUpdated(true);
+}
+
+}  // namespace game
