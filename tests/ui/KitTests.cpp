@@ -36,9 +36,8 @@ protected:
 
 TEST_F(KitTests, PopupsAlwaysGetBackToHidden) {
     Animator& popup = Load("popup");
-    EXPECT_EQ(Watch(popup, 5), "Initial");
     popup.SetBool("Show", true);
-    Frame();
+    Frames(2);
     popup.SetBool("Show", false);  // while it is still coming
     EXPECT_EQ(Watch(popup, 20), "Initial Show Hidden");
 }

@@ -74,6 +74,14 @@ TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
         EXPECT_EQ(notice->uiPopupPlayAnimation().Alias, PopupAlias::Resign);
         EXPECT_EQ(notice->uiPopupPlayAnimation().Layer, PopupLayer::Top);
     }
+
+    contexts.cleanup().Reset();
+    object.SetActive(true);
+    animator.SetBool("Show", true);
+    animator.SetBool("Show", false);
+    Frames(2);
+    EXPECT_FALSE(object.activeSelf()) << "closed before it has begun to come";
+    EXPECT_EQ(Marks() + contexts.cleanup().count(), 0u);
 }
 
 }  // namespace game

@@ -57,6 +57,11 @@ public:
         MarkClosed(Place(popup));
     }
 
+    /// Closed before it has begun to come.
+    void Update(engine::Animator& animator, const engine::AnimatorState& state) override {
+        if (state.name == "Initial" && !animator.GetBool("Show")) animator.object().SetActive(false);
+    }
+
     void Exit(engine::Animator& animator, const engine::AnimatorState& state) override {
         IAnimatedPopup* popup = PopupOf(animator);
         const bool isHidden = state.name == "Hidden";
