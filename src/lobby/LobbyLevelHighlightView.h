@@ -4,7 +4,7 @@
 
 namespace game {
 
-/// Marks the board that the lobby recommends.
+/// Marks the board that the lobby recommends. It stands inside the board's LobbyLevelIconListViewItem.
 class LobbyLevelHighlightView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
