@@ -5,7 +5,6 @@
 #include "app/Timers.h"
 #include "contexts/Backend.h"
 #include "contexts/Cleanup.h"
-#include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"

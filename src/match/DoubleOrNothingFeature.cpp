@@ -5,7 +5,6 @@
 #include "contexts/Cleanup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
-#include "contexts/Popup.h"
 #include "match/MatchSystem.h"
 #include "popups/PopupRequests.h"
 

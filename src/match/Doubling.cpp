@@ -7,7 +7,6 @@
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Popup.h"
 #include "match/Turns.h"
 #include "popups/PopupRequests.h"
 

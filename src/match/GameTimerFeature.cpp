@@ -1,7 +1,6 @@
 #include "match/GameTimerFeature.h"
 
 #include "contexts/GameFlow.h"
-#include "contexts/Popup.h"
 #include "contexts/Sound.h"
 #include "gameflow/GameStates.h"
 #include "match/MatchLevel.h"

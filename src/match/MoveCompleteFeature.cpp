@@ -6,7 +6,6 @@
 #include "app/Timers.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/records/MoveInfo.h"
-#include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
@@ -111,6 +110,9 @@ private:
     }
 
     void Execute(const Entities& steps) override {
+        // The player may have been faster than the timer.
+        CancelTimer(_contexts.timers(), TimerName::TurnAutoComplete);
+        steps[0].isWaitForStepAccepted(false);
         const MoveInfo move{GetPassesOfCurrentMove(_gameplay), GetBoardState(_gameplay)};
         if (move.Moves.empty()) steps[0].isNoAvailableMoves(true);
         MakeSimpleCall(_contexts.backend(), gameplayhub::Method::Move, move);

@@ -4,7 +4,6 @@
 
 #include "app/Timers.h"
 #include "contexts/Backend.h"
-#include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"

@@ -24,6 +24,7 @@
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
 #include "popups/PopupRequests.h"
+#include "popups/flow/NecessaryPopupsFeature.h"
 
 namespace game {
 namespace {
@@ -77,16 +78,6 @@ private:
 class InitStartMatchFlowSystem final : public StartMatchStepSystem {
 public:
     explicit InitStartMatchFlowSystem(Contexts& contexts) : StartMatchStepSystem(contexts, StartMatchState::Init) {}
-
-private:
-    void Execute(const Entities&) override { RequestNextStep(_gameplay); }
-};
-
-/// Popups are there when they are needed.
-class StartLoadNecessariesGameplayPopupsSystem final : public StartMatchStepSystem {
-public:
-    explicit StartLoadNecessariesGameplayPopupsSystem(Contexts& contexts)
-        : StartMatchStepSystem(contexts, StartMatchState::LoadResources) {}
 
 private:
     void Execute(const Entities&) override { RequestNextStep(_gameplay); }
@@ -314,7 +305,7 @@ StartMatchFlowFeature::StartMatchFlowFeature(Contexts& contexts) {
     Add<StartMatchFlowSystem>(contexts);
     Add<StartMatchFlowControlSystem>(contexts);
     Add<InitStartMatchFlowSystem>(contexts);
-    Add<StartLoadNecessariesGameplayPopupsSystem>(contexts);
+    Add<NecessaryPopupsFeature>(contexts);
     Add<RiseCollectWelcomeBonusSystem>(contexts);
     Add<CompleteWelcomeBonusSystem>(contexts);
     Add<MatchStarterSystem>(contexts);

@@ -295,7 +295,7 @@ TEST_F(HubTests, WhatTheServerTellsIsThereForOneFrame) {
          R"("OnMatchStart": {"MatchId":77,"BarPlayer":2,"OffPlayer":0,"BarOpponent":0,"OffOpponent":0,"Points":[],"Color":"White","IsFree":true})"},
         {R"(GameplayHub.TurnStarted {"user_id":"1000","timestamp_ms":1800000000000,"timeout_ms":1800000015000})",
          R"("OnTurnStart": {"Timestamp":1800000000000,"UserId":1000,"Timeout":1800000015000})"},
-        {R"(GameplayHub.RolledDice {"dices":[6,6],"userId":"1"})", R"("Dices":[6,6]})"},
+        {R"(GameplayHub.RolledDice {"dices":[6,6],"userId":"1"})", R"("DiceRolled": {"Player":"None","Dices":[6,6]})"},
         {R"(GameplayHub.OpponentMove {"moves":[{"from":24,"to":"off"}]})", R"("OnOpponentMove": {"Moves":[)"},
         {R"(GameplayHub.CanDouble {"can_double":true,"prompt":false})",
          R"("GameplayCanDouble": {"IsDoubleAllowed":true,"IsDoublePrompt":false})"},

@@ -146,6 +146,17 @@ TEST_F(AfterMatchTests, GoingHomeWaitsForThePopupToClose) {
     EXPECT_EQ(Events().single()->bIEventSubType().Value, "BackToLobbyButton");
 }
 
+TEST_F(AfterMatchTests, AResultThatCannotBeShownHoldsNobody) {
+    contexts.matching().ReplaceMatchingFlow(MatchingState::Active);
+    OpenPopup(contexts.popup(), PopupAlias::YouLost);
+    Step();
+    EXPECT_FALSE(contexts.popup().hasEndMatchBackToLobbyProcess());
+    ClosePopup(contexts.popup(), PopupAlias::YouLost);
+    Step();
+    EXPECT_TRUE(contexts.popup().hasEndMatchBackToLobbyProcess());
+    EXPECT_EQ(contexts.matching().GetGroup(MatchingMatcher::ReadyToNextFlowStep()).count(), 1);
+}
+
 TEST_F(AfterMatchTests, PlayingAgainAsksTheOpponentOnceInTwoSeconds) {
     PopupEntity& popup = Show(PopupAlias::YouLost, MatchWinType::Gammon);
     ClickLost(PlayAgainButton);

@@ -12,6 +12,7 @@
 #include "backend/records/Ftrs.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
@@ -41,6 +42,7 @@ protected:
                                                          false);
         contexts.gameInfo().CreateEntity().AddPlayerInfo(Bot, "", GameplayPlayerType::Opponent, "Bo", nullptr, nullptr,
                                                          false);
+        contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add<TimersFeature>(contexts);
         systems.Add<FirstTimeUxFeature>(contexts);
         systems.Add<GameplayFeature>(contexts);

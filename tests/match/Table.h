@@ -12,6 +12,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "engine/scene/Stage.h"
@@ -72,6 +73,7 @@ public:
         contexts.gameInfo().isInitialized(true);
         contexts.gameFlow().ReplaceGameState(GameState::Preloader);
         RunUntil(60, [this] { return contexts.gameInfo().isSrApiConnect(); });
+        contexts.gameResources().ReplaceGameplayNecessariesPopups({});
     }
     ~Table() {
         SessionGuid("");

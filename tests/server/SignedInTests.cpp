@@ -34,6 +34,7 @@ protected:
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
         contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&pictures);
+        contexts.dI().ReplaceNativeSpriteLoaderHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Initialize();
     }

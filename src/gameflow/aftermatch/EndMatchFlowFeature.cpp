@@ -8,12 +8,14 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
+#include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "engine/rx/Observable.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/MatchLevel.h"
+#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
@@ -168,6 +170,26 @@ private:
     engine::Subscription _opening;
 };
 
+/// Nobody is held in a match that is over: if the result can't be shown, the player goes home without it.
+class LeaveWithoutResultSystem final : public ecs::ReactiveSystem<PopupEntity> {
+public:
+    explicit LeaveWithoutResultSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
+
+private:
+    bool Filter(PopupEntity& popup) override {
+        return popup.hasPopupRequest() && !popup.popupRequest().Show && !popup.isPopupShowing() &&
+               AreEquals(popup.popupRequest().Alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost});
+    }
+    void Execute(const Entities& popups) override {
+        const bool isWinning = popups[0].popupRequest().Alias == PopupAlias::EndGameYouWon;
+        FinishMatchingFlow(_contexts.matching());
+        _contexts.popup().ReplaceEndMatchBackToLobbyProcess(isWinning);
+    }
+
+    Contexts& _contexts;
+};
+
 }  // namespace
 
 EndMatchFlowFeature::EndMatchFlowFeature(Contexts& contexts)
@@ -185,6 +207,7 @@ EndMatchFlowFeature::EndMatchFlowFeature(Contexts& contexts)
     Add<EndMatchPopupClosedSystem>(contexts, QuestsReadyToCollect,
                                    std::vector{PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup},
                                    Ended);
+    Add<LeaveWithoutResultSystem>(contexts);
 }
 
 }  // namespace game
