@@ -1,3 +1,5 @@
+#include "TemporaryFolder.h"
+#include "app/EngineServices.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/DeviceInfo.h"
@@ -14,6 +16,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Slots.h"
 #include "engine/net/Network.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/ExperienceFeature.h"
@@ -109,6 +112,9 @@ protected:
     engine::Network network{stage.clock()};
     SignalrManager hubs{"https://vale"};
     SpriteLoader sprites;
+    TemporaryFolder folder;
+    engine::Preferences preferences{folder / "preferences"};
+    EngineServices services{contexts, preferences, nullptr, folder.path()};
     ecs::Feature systems;
 };
 

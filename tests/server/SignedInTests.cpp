@@ -1,4 +1,5 @@
 #include "Guest.h"
+#include "app/EngineServices.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Contexts.h"
@@ -6,6 +7,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
+#include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
@@ -50,6 +52,9 @@ protected:
 
     NoPictures pictures;
     Contexts contexts;
+    TemporaryFolder folder;
+    engine::Preferences preferences{folder / "preferences"};
+    EngineServices services{contexts, preferences, nullptr, folder.path()};
     WebRequestCore core{contexts};
     RequestManager requests{contexts, core, server->http.url()};
     SignalrManager hubs{server->http.url()};
