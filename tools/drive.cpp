@@ -8,16 +8,19 @@
 #include <fstream>
 #include <functional>
 #include <map>
+#include <random>
 #include <sstream>
 
 #include "app/Client.h"
 #include "app/ViewBase.h"
 #include "contexts/Contexts.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "ecs/Context.h"
 #include "engine/render/Picture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
+#include "match/Turns.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "ui/input/InputBase.h"
@@ -40,6 +43,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
+  play match 900               moves, rolls and answers as a hand would, until the result shows
   key Escape
   server dice 3 1              what the practice server understands
   run 2.5                      seconds
@@ -79,7 +83,10 @@ private:
     void Tap(const Words& words);
     void Drag(const Words& words);
     void Press(const Words& words);
-    void Pass(const Words& words);
+    void RunFor(const Words& words);
+    void Play(const Words& words);
+    /// Touches what the turn asks for now.
+    void PlayTurn();
 
     static std::string ValueOf(const std::string& path);
     static bool IsPopupShown(const std::string& alias);
@@ -90,6 +97,7 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
+    std::minstd_rand _random;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
@@ -113,7 +121,8 @@ void Driver::Start() {
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
         {"wait", &Driver::Wait},  {"expect", &Driver::Expect}, {"tap", &Driver::Tap},
-        {"drag", &Driver::Drag},  {"key", &Driver::Press},     {"run", &Driver::Pass},
+        {"drag", &Driver::Drag},  {"key", &Driver::Press},     {"run", &Driver::RunFor},
+        {"play", &Driver::Play},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -184,7 +193,7 @@ void Driver::Wait(const Words& words) {
     if (words.at(0) == "state") return Wait({"GameFlow.GameState.State", words.at(1), words.at(2)});
     if (words.at(0) == "popup") {
         WaitUntil([&] { return IsPopupShown(words.at(1)); }, words.at(2), "the popup " + words[1]);
-        return Pass({"0.5"});  // until it stands still
+        return RunFor({"0.5"});  // until it stands still
     }
     if (words.at(0) == "no")
         return WaitUntil([&] { return !IsPopupShown(words.at(2)); }, words.at(3), "the end of the popup " + words[2]);
@@ -248,9 +257,30 @@ void Driver::Press(const Words& words) {
     Step({{.kind = WindowEvent::Kind::KeyUp, .key = key->second}});
 }
 
-void Driver::Pass(const Words& words) {
+void Driver::RunFor(const Words& words) {
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(0));
     while (_client->loop.stage().clock().time() < end) Step();
+}
+
+void Driver::PlayTurn() {
+    for (const char* key : {"DoubleOfferPopupView.YesButton", "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
+        if (Find(key, "")) return Tap({key});
+    GameplayContext& gameplay = Contexts::sharedInstance().gameplay();
+    const GameplayEntity* step = GetLastActionEntity(gameplay);
+    if (!step || !gameplay.isDiceDropped() || !IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
+    const std::vector<Pass>& passes = step->action().AvailablePasses;
+    if (!passes.empty()) Tap({"PointView.Point", std::to_string(passes[_random() % passes.size()].From)});
+}
+
+void Driver::Play(const Words& words) {
+    if (words.at(0) != "match") throw Failure("only a match can be played");
+    const auto isOver = [] { return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost"); };
+    const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
+    while (!isOver()) {
+        if (_client->loop.stage().clock().time() >= end) throw Failure("the match isn't over after " + words[1] + " s");
+        PlayTurn();
+        RunFor({"0.4"});
+    }
 }
 
 void Driver::TakePicture(const std::string& name) {

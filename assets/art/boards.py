@@ -160,7 +160,23 @@ def small(colour, light, dark):
             up, down = (dark, light) if column % 2 == 0 else (light, dark)
             body += f'<path d="M{x + column * 23.5:g} 11h23.5l-11.75 98z" fill="{down}"/><path d="M{x + column * 23.5:g} 239h23.5l-11.75 -98z" fill="{up}"/>'
         body += f'<path d="M{x} 14h141" stroke="#000" stroke-opacity=".35" stroke-width="6"/><path d="M{x + 2} 11v228" stroke="#000" stroke-opacity=".28" stroke-width="4"/>'
-    return picture(0, 0, 326, 250, body + '<path d="M163 11V239" stroke="#1B0D06" stroke-width="1.5"/>', 24)
+    return picture(0, 0, 326, 250, body + '<path d="M163 11V239" stroke="#1B0D06" stroke-width="1.5"/>' + opening(), 24)
+
+
+def opening():
+    """The checkers of a match that begins, each a dot."""
+    dots = {IVORY: ((0, 0, 5), (4, 1, 3), (6, 1, 5), (11, 0, 2)), EBONY: ((0, 1, 5), (4, 0, 3), (6, 0, 5), (11, 1, 2))}
+    rims = {IVORY: "#8A6A40", EBONY: "#D9A650"}
+    body = ""
+    for colour, stacks in dots.items():
+        for column, isLow, count in stacks:
+            x = (11 if column < 6 else 174 - 6 * 23.5) + column * 23.5 + 11.75
+            for i in range(count):
+                y = 228 - i * 21 if isLow else 22 + i * 21
+                body += (f'<circle cx="{x + 1.5:g}" cy="{y + 2.5:g}" r="10.5" fill="#000" opacity=".4"/>'
+                         f'<circle cx="{x:g}" cy="{y:g}" r="10.2" fill="{colour}"/>'
+                         f'<circle cx="{x:g}" cy="{y:g}" r="5.5" fill="none" stroke="{rims[colour]}" stroke-width="1.5"/>')
+    return body
 
 
 def pictures():

@@ -10,6 +10,7 @@
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "match_views/DicesSelectPopup.h"
 #include "popups/Consts.h"
 #include "ui/IAbstractListener.h"
 
@@ -193,6 +194,7 @@ DiceSelectPopupFeature::DiceSelectPopupFeature(Contexts& contexts) {
     Add<StartTimerToShowDiceSelectPopupSystem>(contexts);
     Add<ShowDiceSelectPopupSystem>(contexts);
     Add<HideDiceSelectPopupSystem>(contexts);
+    Add<CloseDiceSelectIfMissClickSystem>(contexts);
 }
 
 }  // namespace game

@@ -9,7 +9,6 @@
 #include "match/ExtraCheckFeature.h"
 #include "match/GameTimerFeature.h"
 #include "match/GetXpFeature.h"
-#include "match/HeadlessDiceFeature.h"
 #include "match/IncreaseBetFeature.h"
 #include "match/MatchFinishFeature.h"
 #include "match/MatchListenersFeature.h"
@@ -19,6 +18,7 @@
 #include "match/RollButtonFeature.h"
 #include "match/ShowOpponentPassFeature.h"
 #include "match/StartMatchFlowFeature.h"
+#include "match/ThrowDiceFeature.h"
 #include "match/TurnStartFeature.h"
 #include "multiplayer/MatchingFeature.h"
 
@@ -47,7 +47,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<DiceRollFeature>(contexts);
     Add<RollButtonFeature>(contexts);
     // VirtualItemsFlowFeature, VirtualItemsUsageFeature
-    Add<HeadlessDiceFeature>(contexts);
+    Add<ThrowDiceFeature>(contexts);
     Add<NoAvailableMovesPopupFeature>(contexts);
     Add<OpponentMoveFeature>(contexts);
     Add<MatchSynchronizeFeature>(contexts);

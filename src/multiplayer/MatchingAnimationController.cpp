@@ -1,6 +1,7 @@
 #include "multiplayer/MatchingAnimationController.h"
 
-#include "engine/animation/Ease.h"
+#include <cmath>
+
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -8,12 +9,10 @@
 namespace game {
 
 const engine::ComponentClass MatchingAnimationController::type = engine::Describe<MatchingAnimationController>(
-    "MatchingAnimationController", {{"portraits", &MatchingAnimationController::_rotationQueue},
-                                    {"image", &MatchingAnimationController::_image},
-                                    {"next", &MatchingAnimationController::_next}});
+    "MatchingAnimationController", {{"portraits", &MatchingAnimationController::_rotationQueue}});
 
-/// Seconds for one portrait, and for the last one.
-constexpr float RollTime = .14f, StopTime = .6f;
+/// Seconds of half a turn, and of the last one.
+constexpr float TurnTime = .2f, StopTime = .5f;
 
 void MatchingAnimationController::StartFinding() {
     StopRoutines();
@@ -24,21 +23,17 @@ void MatchingAnimationController::StartFinding() {
 void MatchingAnimationController::StopFinding(engine::SpritePtr portrait) { _found = std::move(portrait); }
 
 engine::Routine MatchingAnimationController::Roll() {
-    const float height = transform().size().y;
+    auto& image = *object().GetComponent<engine::Image>();
     for (bool isLast = false; !isLast;) {
         isLast = _found != nullptr;
-        _index = (_index + 1) % _rotationQueue.size();
-        _next->sprite(isLast ? _found : _rotationQueue[_index]);
-        for (float time = 0, length = isLast ? StopTime : RollTime; time < length;) {
+        const engine::SpritePtr next = isLast ? _found : _rotationQueue[_index = (_index + 1) % _rotationQueue.size()];
+        for (float time = 0, length = isLast ? StopTime : TurnTime; time < length;) {
             co_await engine::NextFrame();
             time = std::min(length, time + engine::Stage::current().clock().deltaTime());
-            const float share = engine::Eased(isLast ? engine::Ease::OutBack : engine::Ease::Linear, time / length);
-            _image->transform().anchoredPosition({0, -height * share});
-            _next->transform().anchoredPosition({0, height * (1 - share)});
+            const float width = std::cos(time / length * 3.14159f);
+            if (width < 0) image.sprite(next);
+            transform().localScale({std::abs(width), 1, 1});
         }
-        _image->sprite(_next->sprite());
-        _image->transform().anchoredPosition({});
-        _next->transform().anchoredPosition({0, height});
     }
 }
 

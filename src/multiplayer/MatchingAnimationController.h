@@ -6,13 +6,9 @@
 #include "engine/scene/Routine.h"
 #include "engine/ui/Graphic.h"
 
-namespace engine {
-class Image;
-}
-
 namespace game {
 
-/// A reel of portraits that rolls while an opponent is searched for, and stops at the one that was found.
+/// A medal that turns while an opponent is searched for, another portrait on each side, and stops at the one found.
 class MatchingAnimationController final : public engine::Component {
 public:
     static const engine::ComponentClass type;
@@ -24,7 +20,6 @@ private:
     engine::Routine Roll();
 
     std::vector<engine::SpritePtr> _rotationQueue;
-    engine::Ref<engine::Image> _image, _next;
     engine::SpritePtr _found;
     std::size_t _index = 0;
 };

@@ -19,6 +19,7 @@
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
+#include "match/LandDiceSystem.h"
 #include "match/StartMatchFlowFeature.h"
 #include "match/Turns.h"
 
@@ -45,6 +46,7 @@ protected:
         systems.Add<TimersFeature>(contexts);
         systems.Add<FirstTimeUxFeature>(contexts);
         systems.Add<GameplayFeature>(contexts);
+        systems.Add<LandDiceSystem>(contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
         systems.Initialize();

@@ -10,6 +10,11 @@
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
 #include "ui/TopBarPanelView.h"
+#include "match_views/DicesSelectPopup.h"
+#include "match_views/GameplayScreenForegroundView.h"
+#include "match_views/HandlePointViewInputSystem.h"
+#include "match_views/InGameMenuView.h"
+#include "match_views/TurnButtons.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
 
@@ -40,6 +45,13 @@ private:
 InputFeature::InputFeature(Contexts& contexts) {
     // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
+    systems.Add<HandleAutoRollToggleViewInputSystem>();
+    systems.Add<HandleDicesSelectPopupViewInputSystem>();
+    systems.Add<HandleGameplayScreenForegroundViewInputSystem>();
+    systems.Add<HandleInGameMenuViewInputSystem>();
+    systems.Add<HandlePointViewInputSystem>();
+    systems.Add<HandleRollButtonViewInputSystem>();
+    systems.Add<HandleUndoButtonViewInputSystem>();
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();

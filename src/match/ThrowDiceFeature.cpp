@@ -1,18 +1,9 @@
-#include "match/HeadlessDiceFeature.h"
+#include "match/ThrowDiceFeature.h"
 
 #include "match/MatchSystem.h"
 
 namespace game {
 namespace {
-
-class LandDiceSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit LandDiceSystem(Contexts& contexts)
-        : MatchSystem(contexts, {AddedOrRemoved(GameplayMatcher::ShowDiceDrop())}) {}
-
-private:
-    void Execute(const Entities&) override { _gameplay.isDiceDropped(_gameplay.isShowDiceDrop()); }
-};
 
 class ThrowDiceSystem final : public MatchSystem<GameplayEntity> {
 public:
@@ -27,9 +18,6 @@ private:
 
 }  // namespace
 
-HeadlessDiceFeature::HeadlessDiceFeature(Contexts& contexts) {
-    Add<LandDiceSystem>(contexts);
-    Add<ThrowDiceSystem>(contexts);
-}
+ThrowDiceFeature::ThrowDiceFeature(Contexts& contexts) { Add<ThrowDiceSystem>(contexts); }
 
 }  // namespace game

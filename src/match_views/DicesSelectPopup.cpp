@@ -1,0 +1,80 @@
+#include "match_views/DicesSelectPopup.h"
+
+#include "app/ViewsLookup.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Screen.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/ButtonInput.h"
+#include "util/Format.h"
+
+namespace game {
+
+const engine::ComponentClass DicesSelectPopup::type = engine::Describe<DicesSelectPopup>(
+    "DicesSelectPopup",
+    {{"first", &DicesSelectPopup::_firstDice},
+     {"second", &DicesSelectPopup::_secondDice},
+     {"first-button", &DicesSelectPopup::_firstButton},
+     {"second-button", &DicesSelectPopup::_secondButton},
+     {"panel", &DicesSelectPopup::_panel}},
+    {}, &PopupView::type);
+
+/// The pass from the popup's point that takes just that die; null when there is none.
+static const Pass* FindPass(const PopupEntity& popup, int value) {
+    const std::vector<Pass>& passes = popup.action().AvailablePasses;
+    const auto pass = std::ranges::find_if(passes, [&](const Pass& pass) {
+        return pass.From == popup.diceSelectPopup().PointId && pass.UsedValues == std::vector{value};
+    });
+    return pass == passes.end() ? nullptr : &*pass;
+}
+
+void DicesSelectPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
+    if (request.Show && popup.hasDiceDrop() && popup.hasAction() && popup.hasPointRect()) {
+        const auto show = [&](engine::Image& die, ButtonInput& button, int value) {
+            die.sprite(engine::Sprite::Find(Format("dice/ivory-{0}", value)));
+            const bool isPossible = FindPass(popup, value);
+            button.SetInteractable(isPossible, isPossible);
+            die.alpha(isPossible ? 1 : .45f);
+        };
+        show(*_firstDice, *_firstButton, popup.diceDrop().Dice1Num);
+        show(*_secondDice, *_secondButton, popup.diceDrop().Dice2Num);
+
+        const engine::Screen& screen = engine::Screen::current();
+        const engine::Rectangle stack = popup.pointRect().ScreenRect;
+        const bool isAbove = stack.center().y <= static_cast<float>(screen.height) / 2;
+        const engine::Vector2 place = screen.ToWorld({stack.center().x, isAbove ? stack.top() : stack.y});
+        _panel->position({place.x, place.y + (isAbove ? 1.f : -1.f) * _panel->size().y * .6f, 0});
+    }
+    PopupView::PopupUpdated(request, popup);
+}
+
+HandleDicesSelectPopupViewInputSystem::HandleDicesSelectPopupViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::DicesSelectPopupViewName) {
+    const auto choose = [&contexts](int DiceDropComponent::*die) {
+        const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
+        if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
+        if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
+            contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
+    };
+    OnClick(ViewsLookup::DicesSelectPopupView::FirstDice, [=] { choose(&DiceDropComponent::Dice1Num); });
+    OnClick(ViewsLookup::DicesSelectPopupView::SecondDice, [=] { choose(&DiceDropComponent::Dice2Num); });
+}
+
+CloseDiceSelectIfMissClickSystem::CloseDiceSelectIfMissClickSystem(Contexts& contexts)
+    : ReactiveSystem(contexts.input(), {InputMatcher::MouseUp()}), _popups(contexts.popup()) {}
+
+void CloseDiceSelectIfMissClickSystem::Execute(const Entities& entities) {
+    PopupEntity* popup = GetPopupEntity(_popups, PopupAlias::DiceSelect);
+    if (!popup || std::ranges::any_of(entities, [](const InputEntity& up) {
+            return up.mouseUp().TouchedView == ViewsLookup::DicesSelectPopupViewName;
+        }))
+        return;
+    if (popup->isReadyToMissClick())
+        ClosePopup(_popups, PopupAlias::DiceSelect, *this);
+    else
+        popup->isReadyToMissClick(true);
+}
+
+}  // namespace game

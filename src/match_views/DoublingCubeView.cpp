@@ -1,0 +1,55 @@
+#include "match_views/DoublingCubeView.h"
+
+#include "contexts/Gameplay.h"
+#include "contexts/OpponentData.h"
+#include "contexts/PlayerData.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "gameinfo/Profiles.h"
+#include "match/MatchLevel.h"
+#include "util/Format.h"
+
+namespace game {
+
+const engine::ComponentClass DoublingCubeView::type = engine::Describe<DoublingCubeView>(
+    "DoublingCubeView", {{"cube", &DoublingCubeView::_cube}, {"reach", &DoublingCubeView::_reach}}, {},
+    &ReactiveViewBase::type);
+
+constexpr int LastStep = 6;
+
+void DoublingCubeView::ViewEnable() {
+    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
+    SubscribeEntityWithComponents(
+        PlayerDataMatcher::Wallet(), [this](PlayerDataEntity&) { Update(); }, whileEnabled);
+    SubscribeEntityWithComponents(
+        OpponentDataMatcher::Wallet(), [this](OpponentDataEntity&) { Update(); }, whileEnabled);
+    for (const auto& watched : {GameplayMatcher::LevelInfo(), GameplayMatcher::DoubleInfo()})
+        SubscribeEntityWithComponents(
+            watched, [this](GameplayEntity&) { Update(); }, whileEnabled);
+    Update();
+}
+
+void DoublingCubeView::Update() {
+    GameplayContext& gameplay = C().gameplay();
+    const DoubleInfoComponent state = gameplay.hasDoubleInfo() ? gameplay.doubleInfo() : DoubleInfoComponent{};
+    const LevelInfoComponent* level = LevelInfo(gameplay);
+    const bool isEnabled = level && std::max(level->Bet, state.CurrBet) < level->MaxBet && state.Step < LastStep &&
+                           Coins(C().opponentData()) > 0 && Coins(C().playerData()) > 0;
+    if (state.Step <= LastStep)
+        _cube->sprite(engine::Sprite::Find(Format("dice/cube-{0}", state.Step == 0 ? 64 : 1 << state.Step)));
+    _cube->alpha(isEnabled ? 1 : .65f);
+
+    const float to = state.Owner == GameplayPlayerType::None ? 0
+                     : state.Owner == GameplayPlayerType::Player ? -_reach
+                                                                 : _reach;
+    const float from = _cube->transform().anchoredPosition().y;
+    engine::CancelTweens(_cube->object());
+    engine::StartTween(_cube->object(), {{.32f,
+                                          [this, from, to](float share) {
+                                              _cube->transform().anchoredPosition({0, from + (to - from) * share});
+                                          },
+                                          engine::Ease::Checker}});
+}
+
+}  // namespace game

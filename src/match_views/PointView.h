@@ -1,0 +1,28 @@
+#pragma once
+
+#include "app/ReactiveViewBase.h"
+
+namespace game {
+
+class GameplayEntity;
+
+/// One of the 28 places of the board, by its view id: where the player taps, and the brass pip that says what is
+/// possible there. It takes its place by itself.
+class PointView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    int PointId() const { return _pointId; }
+
+private:
+    void ViewAwake() override;
+    void ViewEnable() override;
+    void UpdateMarks();
+    /// Whether it is lit because a checker may leave it, not because one may come.
+    bool IsSource(const GameplayEntity& point) const;
+
+    int _pointId = 0;
+    engine::Ref<engine::SceneObject> _highLightSign, _movedSign;
+};
+
+}  // namespace game

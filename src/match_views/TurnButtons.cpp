@@ -1,0 +1,97 @@
+#include "match_views/TurnButtons.h"
+
+#include "app/Timers.h"
+#include "app/ViewsLookup.h"
+#include "contexts/Timers.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "match/Turns.h"
+#include "popups/Consts.h"
+
+namespace game {
+
+const engine::ComponentClass RollButtonView::type = engine::Describe<RollButtonView>(
+    "RollButtonView", {{"button", &RollButtonView::_rollButton}}, {}, &ReactiveViewBase::type);
+
+void RollButtonView::Update() { _rollButton->SetActive(bool{ShowRollButtonData}); }
+
+HandleRollButtonViewInputSystem::HandleRollButtonViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::RollButtonViewName) {
+    OnClick(ViewsLookup::RollButtonView::RollButton, [&gameplay = contexts.gameplay()] {
+        gameplay.ReplaceCanDouble(false, false);
+        gameplay.isMakeDiceRoll(true);
+    });
+}
+
+const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
+    "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);
+
+void UndoButtonView::ViewEnable() {
+    for (const auto& watched : {GameplayMatcher::Pass(), GameplayMatcher::TurnComplete(), GameplayMatcher::MoveOrder(),
+                                GameplayMatcher::AutoPlaying()})
+        SubscribeEntitiesWithComponents(
+            watched, [this](const auto&) { Update(); }, ObserveFlags::DisposeOnDisable);
+}
+
+void UndoButtonView::Update() {
+    GameplayContext& gameplay = C().gameplay();
+    _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
+                           !GetPassesOfCurrentMove(gameplay).empty());
+}
+
+HandleUndoButtonViewInputSystem::HandleUndoButtonViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::UndoButtonViewName) {
+    OnClick(ViewsLookup::UndoButtonView::UndoButton, [&contexts] {
+        contexts.gameplay().isMakeUndoMove(true);
+        CancelTimer(contexts.timers(), TimerName::TurnAutoComplete);
+    });
+}
+
+const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonView>(
+    "DoneButtonView", {{"button", &DoneButtonView::_doneButton}, {"outline", &DoneButtonView::_outline}},
+    {{"Complete", &DoneButtonView::Complete}}, &ReactiveViewBase::type);
+
+void DoneButtonView::ViewEnable() {
+    SubscribeEntitiesWithComponents(
+        GameplayMatcher::WaitForStepAccepted(),
+        [this](const auto& group) { Show(group.count() > 0 && !C().gameplay().isAutoPlaying()); },
+        ObserveFlags::DisposeOnDisable);
+}
+
+void DoneButtonView::Show(bool isShown) {
+    _doneButton->SetActive(isShown);
+    engine::CancelTween(_tween);
+    const auto waitingTime = static_cast<float>(Consts::Gameplay::DoneButtonAutoCompleteDelay.totalSeconds());
+    if (isShown)
+        _tween = engine::StartTween(object(), {{waitingTime,
+                                                [this](float share) { _outline->fillAmount = 1 - share; }}});
+}
+
+void DoneButtonView::Complete() {
+    const GameplayEntity* step = GetLastActionEntity(C().gameplay());
+    if (step && step->isWaitForStepAccepted()) CompleteTimer(C().timers(), TimerName::TurnAutoComplete);
+}
+
+const engine::ComponentClass AutoRollToggleView::type = engine::Describe<AutoRollToggleView>(
+    "AutoRollToggleView", {{"badge", &AutoRollToggleView::_badge}, {"count", &AutoRollToggleView::_rollsCountLabel}}, {},
+    &ReactiveViewBase::type);
+
+void AutoRollToggleView::Update() {
+    const int count = AutoRollSettings ? AutoRollSettings->Count : 0;
+    _badge->SetActive(count > 0);
+    _rollsCountLabel->text(std::to_string(count));
+}
+
+HandleAutoRollToggleViewInputSystem::HandleAutoRollToggleViewInputSystem(Contexts& contexts)
+    : HandleViewInputSystem(contexts, ViewsLookup::AutoRollToggleViewName) {
+    OnClick(ViewsLookup::AutoRollToggleView::OnOffToggle, [&gameplay = contexts.gameplay()] {
+        if (gameplay.hasAutoRollSettings() && gameplay.autoRollSettings().Count > 0)
+            gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::Off);
+        else
+            gameplay.ReplaceAutoRollSettings(Consts::Gameplay::AutoRollTimes, AutoRollStatus::On);
+    });
+}
+
+}  // namespace game
