@@ -91,7 +91,8 @@ static Level MakeLevel(const Place& place, const std::string& url) {
 
 std::vector<Level> Boards(const PracticeServer& server) {
     std::vector<Level> boards;
-    for (const Place& place : places) boards.push_back(MakeLevel(place, server.http.url()));
+    for (const Place& place : places)
+        if (!(place.rules & Cards) || IsOn(server, "cardroom")) boards.push_back(MakeLevel(place, server.http.url()));
     return boards;
 }
 

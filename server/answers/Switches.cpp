@@ -91,6 +91,7 @@ constexpr Switch switches[] = {
     {"deleteaccount", false},
     // Only the server knows of these
     {"newboards", false},
+    {"cardroom", false},
     {"coinstore", false},
     {"tutorials", false},
     {"announcements", false},

@@ -48,6 +48,7 @@ PurchaseVirtualItemRequest Purchase(int item) {
 }  // namespace
 
 TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
+    Run("switch cardroom on");
     const RootObject root = Ask(GetConfigRequest());
     ASSERT_TRUE(root.Config && root.Config->UserInfo);
     EXPECT_EQ(root.Config->ExtraArgs->UserId, userId);
