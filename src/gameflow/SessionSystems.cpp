@@ -2,6 +2,7 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -10,7 +11,9 @@ namespace game {
 SessionExpiredRethrowOnGameStateChangedSystem::SessionExpiredRethrowOnGameStateChangedSystem(Contexts& contexts)
     : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _gameFlow(contexts.gameFlow()) {}
 
-bool SessionExpiredRethrowOnGameStateChangedSystem::Filter(GameFlowEntity&) { return _gameFlow.hasSessionExpired(); }
+bool SessionExpiredRethrowOnGameStateChangedSystem::Filter(GameFlowEntity&) {
+    return _gameFlow.hasSessionExpired() && IsNotIn(_gameFlow, GameState::ExitGame);
+}
 
 void SessionExpiredRethrowOnGameStateChangedSystem::Execute(const Entities&) {
     static const Logger logger(typeid(SessionExpiredRethrowOnGameStateChangedSystem));

@@ -108,9 +108,6 @@ protected:
     GameInfoContext& gameInfo = contexts.gameInfo();
     PlayerDataContext& player = contexts.playerData();
 
-    TemporaryFolder device;
-    engine::Preferences preferences{device / "preferences"};
-    EngineServices services{contexts, preferences, nullptr, device.path()};
     /// Nothing goes out: the test doesn't run its frames.
     engine::Network network{stage.clock()};
     SignalrManager hubs{"https://vale"};

@@ -103,6 +103,16 @@ TEST_F(SignInTests, AGuestAgreesOnceAndIsKnownFromThenOn) {
     EXPECT_EQ(PlayerId(), id);
 }
 
+TEST_F(SignInTests, NobodyIsLetInWithoutConsent) {
+    server->players.Create();  // the server knows somebody, and asks nobody who it is
+    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
+    ClosePopup(contexts.popup(), PopupAlias::ConsentPopup);
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    EXPECT_EQ(Requests("/api/mobile/login"), 0);
+    Agree();
+    EXPECT_TRUE(Reach([&] { return IsPlaying(); }));
+}
+
 TEST_F(SignInTests, WhoCannotSignInMayTryAgain) {
     const practice::Troubles::Trouble troubles[] = {
         {.path = "/mobile/login", .count = 3, .status = 500},

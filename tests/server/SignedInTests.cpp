@@ -51,10 +51,10 @@ protected:
     }
 
     NoPictures pictures;
-    TemporaryFolder device;
-    engine::Preferences preferences{device / "preferences"};
     Contexts contexts;
-    EngineServices services{contexts, preferences, nullptr, device.path()};
+    TemporaryFolder folder;
+    engine::Preferences preferences{folder / "preferences"};
+    EngineServices services{contexts, preferences, nullptr, folder.path()};
     WebRequestCore core{contexts};
     RequestManager requests{contexts, core, server->http.url()};
     SignalrManager hubs{server->http.url()};

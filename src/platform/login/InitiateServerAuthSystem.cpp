@@ -27,7 +27,7 @@ namespace game {
 
 static const Logger logger("InitiateServerAuthSystem");
 
-static constexpr double SecondsForTokens = 15;
+static constexpr double SecondsForToken = 15;
 
 /// What every login tells of the device.
 template <class TRequest>
@@ -104,9 +104,10 @@ void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& t
         logger.Info("The login from before the restart goes on");
         return Succeed(std::move(stored));
     }
-    _patience = engine::Stage::current().After(SecondsForTokens, [this] {
+    _patience = engine::Stage::current().After(SecondsForToken, [this] {
         _patience.Forget();
-        OnProfilesRefused("A service doesn't give its token.");
+        _contexts.plugins().googleGameService()->LogOut();
+        Fail("Google doesn't give its token.");
     });
     GetProfilesData(_contexts.plugins(), [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
 }
@@ -145,11 +146,8 @@ void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& acc
     OpenPopup(_contexts.popup(), PopupAlias::SelectAccountPopup, *this);
 }
 
-/// The next attempt may do without them.
 void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
     _contexts.plugins().facebookService()->LogOut();
-    _contexts.plugins().googleGameService()->LogOut();
-    _contexts.plugins().appleService()->SignOut();
     Fail(message);
 }
 

@@ -100,9 +100,7 @@ public:
 
 private:
     bool Filter(InputEntity& entity) override {
-        PluginsContext& plugins = _contexts.plugins();
-        return IsSignInClick(entity) && !plugins.gdprService()->isAccepted() &&
-               !plugins.bootstrapService()->SilentLoginEnabled;
+        return IsSignInClick(entity) && !_contexts.plugins().gdprService()->isAccepted();
     }
 
     void Execute(const Entities& entities) override {
@@ -112,7 +110,7 @@ private:
     Contexts& _contexts;
 };
 
-/// Lets the held choice happen once more, unless the player hasn't agreed.
+/// Lets the held choice happen once more. Without consent the player comes back to it.
 class HandleAcceptOfTermsPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
 public:
     explicit HandleAcceptOfTermsPopupSystem(Contexts& contexts)
@@ -126,11 +124,12 @@ private:
     }
 
     void Execute(const Entities&) override {
+        const bool isAccepted = _contexts.plugins().gdprService()->isAccepted();
+        if (!isAccepted && IsIn(_contexts.gameFlow(), GameState::SignIn)) _contexts.gameFlow().isShowSignIn(true);
         for (InputEntity& entity : _contexts.input().GetGroup(InputMatcher::InputEvent()).entities()) {
             if (!IsSignInClick(entity)) continue;
             const auto [viewAlias, viewId, elementAlias, eventType, data] = entity.inputEvent();
-            if (_contexts.plugins().gdprService()->isAccepted())
-                entity.ReplaceInputEvent(viewAlias, viewId, elementAlias, eventType, data);
+            if (isAccepted) entity.ReplaceInputEvent(viewAlias, viewId, elementAlias, eventType, data);
             return entity.isDontDestroy(false);
         }
     }

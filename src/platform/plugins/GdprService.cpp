@@ -24,10 +24,8 @@ void GdprService::ApplyCurrentVersionAsAccepted() {
     if (!isTermsOnly()) preferences.SetString(PlayerPrefsEnum::GdprVersionKey, GdprData->V);
     preferences.SetString(PlayerPrefsEnum::ToSVersionKey, GdprData->TosV);
     _isAcceptedInThisRun = true;
-    ApplyAcceptStatusToData();
+    _contexts.plugins().isGdprAccepted(true);
 }
-
-void GdprService::ApplyAcceptStatusToData() { _contexts.plugins().isGdprAccepted(isAccepted()); }
 
 FbPermissionsPopupType GdprService::GetFbPermissionsPopupType() const {
     return GdprData ? GdprData->Type : FbPermissionsPopupType::None;
@@ -37,7 +35,6 @@ std::string GdprService::GetTitleText() const { return GdprData ? GdprData->Titl
 std::string GdprService::GetDescriptionText() const { return GdprData ? GdprData->Description : ""; }
 std::string GdprService::GetPolicyText() const { return GdprData ? GdprData->Policy : ""; }
 std::string GdprService::GetButtonText() const { return GdprData ? GdprData->Button : ""; }
-std::string GdprService::GetCheckboxText() const { return GdprData ? GdprData->Checkbox : ""; }
 
 void GdprService::SetDescriptionText(const std::string& text) {
     if (GdprData) GdprData->Description = text;

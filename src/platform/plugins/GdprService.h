@@ -22,10 +22,9 @@ public:
     std::shared_ptr<game::GdprData> GdprData;
 
     bool isAccepted() const;
-    /// Remembers that the player has agreed to the versions of now.
+    /// Remembers that the player has agreed to the versions of now. Sets the flag GdprAccepted of the Plugins context,
+    /// which lets a waiting login go on.
     void ApplyCurrentVersionAsAccepted();
-    /// Sets the flag GdprAccepted of the Plugins context, which lets a waiting login go on.
-    void ApplyAcceptStatusToData();
 
     /// Which popup asks.
     FbPermissionsPopupType GetFbPermissionsPopupType() const;
@@ -34,7 +33,6 @@ public:
     void SetDescriptionText(const std::string& text);
     std::string GetPolicyText() const;
     std::string GetButtonText() const;
-    std::string GetCheckboxText() const;
 
     /// For the log.
     std::string toString() const;
