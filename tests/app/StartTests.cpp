@@ -1,74 +1,30 @@
-#include <gmock/gmock.h>
-
-#include "TemporaryFolder.h"
-#include "app/Client.h"
+#include "WholeGame.h"
 #include "app/ViewsLookup.h"
 #include "app/start/GdprFeature.h"
-#include "contexts/Contexts.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
-#include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
-#include "server/PracticeServer.h"
 
 namespace game {
 
-/// The whole game without a window, and the practice server beside it.
-class StartTests : public testing::Test {
+class StartTests : public WholeGame {
 protected:
-    void SetUp() override { Start(); }
+    StartTests() { switchedOn = {"custompreloader"}; }
 
-    /// Also after the last run: device and server keep what they know.
-    void Start() {
-        server.reset();
-        client.reset();
-        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
-                                                           .dataFolder = _device.path(),
-                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
-        server = std::make_unique<practice::PracticeServer>(
-            practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
-        _port = server->http.port();
-        server->switches["custompreloader"] = true;
-        client->network.server = &server->http;
-        client->Start(server->http.url());
-    }
-
-    /// Whether it comes true within a minute.
-    template <class TCondition>
-    bool Reach(TCondition condition) {
-        for (int frame = 0; frame < 60 * 30; ++frame) {
-            client->loop.Step();
-            if (condition()) return true;
-        }
-        return false;
-    }
+    using WholeGame::Reach;
     bool Reach(GameState state) {
         return Reach([&] { return IsIn(gameFlow, state); });
     }
 
-    void Tap(int view, int element) {
-        contexts.input().CreateEntity().AddInputEvent(view, "", element, InputEventType::PointerClick, nullptr);
-    }
     void SignIn() {
         ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
         Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
         ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
         Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
     }
-
-    Contexts& contexts = Contexts::sharedInstance();
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    std::unique_ptr<Client> client;
-    std::unique_ptr<practice::PracticeServer> server;
-
-private:
-    TemporaryFolder _device, _serverFolder;
-    /// Any free one for the first start, and the same for the next.
-    int _port = 0;
 };
 
 TEST_F(StartTests, TheSplashScreenCountsUpToTheMainScene) {
@@ -114,10 +70,7 @@ TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
 }
 
 TEST_F(StartTests, APictureOfTheServerIsThereFromTheStartAfterNext) {
-    const auto downloads = [&] {
-        return std::ranges::count(server->received(), "/art/backgrounds/preloader.png",
-                                  &practice::PracticeServer::Request::path);
-    };
+    const auto downloads = [&] { return Requests("/art/backgrounds/preloader.png"); };
     SignIn();
     ASSERT_TRUE(Reach(GameState::Lobby));
     EXPECT_EQ(downloads(), 0) << "the configuration came too late";

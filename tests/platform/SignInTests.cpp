@@ -1,13 +1,7 @@
-#include <gmock/gmock.h>
-
 #include "Providers.h"
-#include "TemporaryFolder.h"
-#include "app/Client.h"
+#include "WholeGame.h"
 #include "app/ViewsLookup.h"
-#include "contexts/Contexts.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/platform/Codecs.h"
@@ -16,46 +10,16 @@
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
 #include "practice/Account.h"
-#include "server/PracticeServer.h"
 
 namespace game {
 
-/// The whole game without a window, and the practice server beside it.
-class SignInTests : public testing::Test {
+class SignInTests : public WholeGame {
 protected:
-    SignInTests() { Start(); }
-
-    /// Also after the last run: device and server keep what they know.
-    void Start() {
-        server.reset();
-        client.reset();
-        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
-                                                           .dataFolder = device.path(),
-                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
-        server = std::make_unique<practice::PracticeServer>(
-            practice::PracticeServer::Settings{.dataFolder = _serverFolder.path()});
-        client->network.server = &server->http;
-        client->Start(server->http.url());
-    }
-
-    /// Whether it comes true within a minute.
-    template <class TCondition>
-    bool Reach(TCondition condition) {
-        for (int frame = 0; frame < 60 * 30; ++frame) {
-            client->loop.Step();
-            if (condition()) return true;
-        }
-        return false;
-    }
-
     bool IsAsked() { return gameFlow.isShowSignIn() && IsIn(gameFlow, GameState::SignIn); }
     bool IsOpen(PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); }
     bool IsPlaying() { return IsPlayerProfileExist(contexts.playerData()) && contexts.gameInfo().isSrApiConnect(); }
     std::int64_t PlayerId() { return PlayerProfile(contexts.playerData()).id().Value; }
 
-    void Tap(int view, int element, const std::string& viewId = "") {
-        contexts.input().CreateEntity().AddInputEvent(view, viewId, element, InputEventType::PointerClick, nullptr);
-    }
     /// For the first time, so that the player is asked for consent.
     void Choose(int login) {
         ASSERT_TRUE(Reach([&] { return IsAsked(); }));
@@ -71,20 +35,7 @@ protected:
         providers = std::make_unique<Providers>(contexts.plugins());
     }
 
-    int Requests(const std::string& path) {
-        return static_cast<int>(
-            std::ranges::count_if(server->received(), [&](const auto& request) { return request.path == path; }));
-    }
-
-    TemporaryFolder device;
-    Contexts& contexts = Contexts::sharedInstance();
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    std::unique_ptr<Client> client;
-    std::unique_ptr<practice::PracticeServer> server;
     std::unique_ptr<Providers> providers;
-
-private:
-    TemporaryFolder _serverFolder;
 };
 
 TEST_F(SignInTests, AGuestAgreesOnceAndIsKnownFromThenOn) {

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include "TemporaryFolder.h"
+#include "app/Client.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Input.h"
+#include "server/PracticeServer.h"
+
+namespace game {
+
+/// The whole game without a window, and the practice server beside it.
+class WholeGame : public testing::Test {
+protected:
+    void SetUp() override { Start(); }
+
+    /// Also after the last run: device and server keep what they know.
+    void Start() {
+        server.reset();
+        client.reset();
+        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
+                                                           .dataFolder = _device.path(),
+                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
+        server = std::make_unique<practice::PracticeServer>(
+            practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
+        _port = server->http.port();
+        for (const std::string& name : switchedOn) server->switches[name] = true;
+        client->network.server = &server->http;
+        client->Start(server->http.url());
+    }
+
+    /// Whether it comes true within a minute.
+    template <class TCondition>
+    bool Reach(TCondition condition) {
+        for (int frame = 0; frame < 60 * 30; ++frame) {
+            client->loop.Step();
+            if (condition()) return true;
+        }
+        return false;
+    }
+
+    void Tap(int view, int element, const std::string& viewId = "") {
+        contexts.input().CreateEntity().AddInputEvent(view, viewId, element, InputEventType::PointerClick, nullptr);
+    }
+
+    /// How often the client has asked for it since the server's start.
+    int Requests(const std::string& path) {
+        return static_cast<int>(std::ranges::count(server->received(), path, &practice::PracticeServer::Request::path));
+    }
+
+    std::vector<std::string> switchedOn;
+    Contexts& contexts = Contexts::sharedInstance();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    std::unique_ptr<Client> client;
+    std::unique_ptr<practice::PracticeServer> server;
+
+private:
+    TemporaryFolder _device, _serverFolder;
+    /// Any free one for the first start, and the same for the next.
+    int _port = 0;
+};
+
+}  // namespace game
