@@ -120,9 +120,8 @@ void Driver::Start() {
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait},  {"expect", &Driver::Expect}, {"tap", &Driver::Tap},
-        {"drag", &Driver::Drag},  {"key", &Driver::Press},     {"run", &Driver::RunFor},
-        {"play", &Driver::Play},
+        {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
+        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -243,14 +242,16 @@ void Driver::Drag(const Words& words) {
     Step({{.kind = WindowEvent::Kind::PointerMoved, .position = from}});
     Step({{.kind = WindowEvent::Kind::PointerDown, .position = from}});
     for (int i = 1; i <= 12; ++i)
-        Step({{.kind = WindowEvent::Kind::PointerMoved, .position = from + (to - from) * (static_cast<float>(i) / 12)}});
+        Step(
+            {{.kind = WindowEvent::Kind::PointerMoved, .position = from + (to - from) * (static_cast<float>(i) / 12)}});
     Step({{.kind = WindowEvent::Kind::PointerUp, .position = to}});
     Step();
 }
 
 void Driver::Press(const Words& words) {
-    static const std::map<std::string, Key> keys = {{"Escape", Key::Escape}, {"Enter", Key::Enter}, {"Tab", Key::Tab},
-                                                    {"Space", Key::Space},   {"Left", Key::Left},   {"Right", Key::Right}};
+    static const std::map<std::string, Key> keys = {{"Escape", Key::Escape}, {"Enter", Key::Enter},
+                                                    {"Tab", Key::Tab},       {"Space", Key::Space},
+                                                    {"Left", Key::Left},     {"Right", Key::Right}};
     const auto key = keys.find(words.at(0));
     if (key == keys.end()) throw Failure("there is no key '" + words[0] + "'");
     Step({{.kind = WindowEvent::Kind::KeyDown, .key = key->second}});
@@ -296,7 +297,8 @@ std::string Driver::Describe() {
     text += "\ncontrols:";
     for (InputBase* element : Stage::current().FindAll<InputBase>())
         if (ViewBase* view = element->View())
-            text += " " + view->GetAliasName() + "." + element->ElementAlias + (view->ViewId.empty() ? "" : " " + view->ViewId);
+            text += " " + view->GetAliasName() + "." + element->ElementAlias +
+                    (view->ViewId.empty() ? "" : " " + view->ViewId);
     return text;
 }
 

@@ -21,26 +21,26 @@
 
 namespace game {
 
-const engine::ComponentClass BoardDescriptionPopupView::type = engine::Describe<BoardDescriptionPopupView>(
-    "BoardDescriptionPopupView",
-    {{"board", &BoardDescriptionPopupView::_boardView},
-     {"title", &BoardDescriptionPopupView::_boardNameText},
-     {"description", &BoardDescriptionPopupView::_boardDescriptionText},
-     {"min-bet", &BoardDescriptionPopupView::_minBetText},
-     {"max-bet", &BoardDescriptionPopupView::_maxBetText},
-     {"price", &BoardDescriptionPopupView::_priceText},
-     {"time-title", &BoardDescriptionPopupView::_secPerMoveTitleText},
-     {"time", &BoardDescriptionPopupView::_secPerMoveText},
-     {"vault-gain", &BoardDescriptionPopupView::_vaultGainText},
-     {"custom", &BoardDescriptionPopupView::_customPositionPanel},
-     {"jacoby", &BoardDescriptionPopupView::_jacobyPanel},
-     {"checkers", &BoardDescriptionPopupView::_checkersMultiplierPanel},
-     {"vault", &BoardDescriptionPopupView::_vaultPanel}},
-    {}, &PopupView::type);
+const engine::ComponentClass BoardDescriptionPopupView::type =
+    engine::Describe<BoardDescriptionPopupView>("BoardDescriptionPopupView",
+                                                {{"board", &BoardDescriptionPopupView::_boardView},
+                                                 {"title", &BoardDescriptionPopupView::_boardNameText},
+                                                 {"description", &BoardDescriptionPopupView::_boardDescriptionText},
+                                                 {"min-bet", &BoardDescriptionPopupView::_minBetText},
+                                                 {"max-bet", &BoardDescriptionPopupView::_maxBetText},
+                                                 {"price", &BoardDescriptionPopupView::_priceText},
+                                                 {"time-title", &BoardDescriptionPopupView::_secPerMoveTitleText},
+                                                 {"time", &BoardDescriptionPopupView::_secPerMoveText},
+                                                 {"vault-gain", &BoardDescriptionPopupView::_vaultGainText},
+                                                 {"custom", &BoardDescriptionPopupView::_customPositionPanel},
+                                                 {"jacoby", &BoardDescriptionPopupView::_jacobyPanel},
+                                                 {"checkers", &BoardDescriptionPopupView::_checkersMultiplierPanel},
+                                                 {"vault", &BoardDescriptionPopupView::_vaultPanel}},
+                                                {}, &PopupView::type);
 
 /// Where the checkers stand when a board doesn't say otherwise.
-static const std::vector<int> DefaultCheckerPosition{2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5,
-                                                     -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
+static const std::vector<int> DefaultCheckerPosition{2,  0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5,
+                                                     -5, 0, 0, 0, 3, 0,  5, 0,  0, 0, 0, -2};
 
 void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     if (!popup.hasDescriptionPopupBoardPosition()) return;
@@ -60,8 +60,8 @@ void BoardDescriptionPopupView::ShowBoard(const PopupEntity& popup) {
     _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
     if (!popup.hasLevelInfoCustomSettings()) return _boardView->Show({DefaultCheckerPosition});
     const LevelInfoCustomSettingsComponent& custom = popup.levelInfoCustomSettings();
-    _boardView->Show({custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint,
-                      custom.BarBlackPoint});
+    _boardView->Show(
+        {custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint, custom.BarBlackPoint});
 }
 
 /// Of each match, rounded up: at least one coin.

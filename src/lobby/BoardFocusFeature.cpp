@@ -214,8 +214,7 @@ protected:
     }
 
     const GameInfoEntity* FindLastPlayed() const {
-        const GameInfoEntity* board =
-            GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
+        const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
         return board && IsOpen(*board) ? board : nullptr;
     }
 
@@ -252,8 +251,7 @@ private:
 class UpdateHighlightOnAppLaunchStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
 public:
     explicit UpdateHighlightOnAppLaunchStateChangeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::AppLaunchInProgress())}),
-          _contexts(contexts) {}
+        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::AppLaunchInProgress())}), _contexts(contexts) {}
 
 private:
     bool Filter(GameFlowEntity&) override { return !_contexts.gameFlow().isAppLaunchInProgress(); }
@@ -309,7 +307,8 @@ private:
 
 /// A purchase changes what the player should risk, unless a match is being searched.
 bool CanFocusAfterPurchase(Contexts& contexts) {
-    return IsIn(contexts.gameFlow(), GameState::Lobby) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching);
+    return IsIn(contexts.gameFlow(), GameState::Lobby) &&
+           !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching);
 }
 
 class RecalculateNewFocusOnMobilePurchaseSystem final : public ecs::ReactiveSystem<PurchasesEntity> {
@@ -419,7 +418,8 @@ private:
 };
 
 void SwitchLobbyType(GameInfoContext& gameInfo, LobbyBoardsType type) {
-    if (!gameInfo.hasSwitchLobbyType() || gameInfo.switchLobbyType().Type != type) gameInfo.ReplaceSwitchLobbyType(type);
+    if (!gameInfo.hasSwitchLobbyType() || gameInfo.switchLobbyType().Type != type)
+        gameInfo.ReplaceSwitchLobbyType(type);
 }
 
 class UpdateLobbyStateOnLobbyBoardChangeSystem final : public ecs::ReactiveSystem<GameInfoEntity> {

@@ -61,7 +61,8 @@ void BoardView::Place(int count, const engine::SpritePtr& sprite, Vector2 first,
         checker.SetNativeSize();
         const float scale = Scale * (sprite ? Checker / std::max(1.f, sprite->size().x) : 1);
         checker.transform().localScale({scale, scale, 1});
-        checker.transform().anchoredPosition(Vector2(first.x, first.y + direction * step * static_cast<float>(i)) * Scale);
+        checker.transform().anchoredPosition(Vector2(first.x, first.y + direction * step * static_cast<float>(i)) *
+                                             Scale);
     }
 }
 

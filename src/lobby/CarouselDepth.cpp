@@ -8,8 +8,8 @@
 
 namespace game {
 
-const engine::ComponentClass CarouselDepth::type =
-    engine::Describe<CarouselDepth>("CarouselDepth", {{"row", &CarouselDepth::_row}, {"spacing", &CarouselDepth::_spacing}});
+const engine::ComponentClass CarouselDepth::type = engine::Describe<CarouselDepth>(
+    "CarouselDepth", {{"row", &CarouselDepth::_row}, {"spacing", &CarouselDepth::_spacing}});
 
 namespace {
 
@@ -35,8 +35,8 @@ void CarouselDepth::OnLateFrame() {
         engine::Transform& card = item->Child(0)->transform();
         const float scale = between(near.scale, far.scale);
         card.localScale({scale, scale, 1});
-        card.anchoredPosition({std::copysign(between(near.distance, far.distance), way) - way,
-                               between(near.height, far.height)});
+        card.anchoredPosition(
+            {std::copysign(between(near.distance, far.distance), way) - way, between(near.height, far.height)});
         auto& play = *card.object().Find("Play")->GetComponent<engine::CanvasGroup>();
         play.alpha = std::clamp(1 - 3 * steps, 0.f, 1.f);
         play.receivesHits = play.alpha > 0;

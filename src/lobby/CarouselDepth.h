@@ -4,8 +4,8 @@
 
 namespace game {
 
-/// Makes the boards smaller and moves them closer together, the farther they are from the middle. Only the one there has
-/// the key to play.
+/// Makes the boards smaller and moves them closer together, the farther they are from the middle. Only the one there
+/// has the key to play.
 class CarouselDepth final : public engine::Component, public engine::LateFrameHook {
 public:
     static const engine::ComponentClass type;

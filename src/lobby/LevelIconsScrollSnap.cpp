@@ -144,8 +144,7 @@ void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData&) {
     if (kind == EventKind::EndDrag) return SnapBoardsIcons();
     _isGliding = false;
     if (kind == EventKind::Scroll)
-        _scrollCheckDelay =
-            engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
+        _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
 }
 
 void LevelIconsScrollSnap::SnapBoardsIcons() {

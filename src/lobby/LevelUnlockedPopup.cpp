@@ -12,12 +12,12 @@
 
 namespace game {
 
-const engine::ComponentClass LevelUnlockedPopup::type = engine::Describe<LevelUnlockedPopup>(
-    "LevelUnlockedPopup",
-    {{"picture", &LevelUnlockedPopup::_levelImage},
-     {"board-name", &LevelUnlockedPopup::_levelNameText},
-     {"brag", &LevelUnlockedPopup::_bragContainer}},
-    {}, &PopupView::type);
+const engine::ComponentClass LevelUnlockedPopup::type =
+    engine::Describe<LevelUnlockedPopup>("LevelUnlockedPopup",
+                                         {{"picture", &LevelUnlockedPopup::_levelImage},
+                                          {"board-name", &LevelUnlockedPopup::_levelNameText},
+                                          {"brag", &LevelUnlockedPopup::_bragContainer}},
+                                         {}, &PopupView::type);
 
 void LevelUnlockedPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     PopupView::PopupUpdated(request, popup);

@@ -33,9 +33,8 @@ void LobbySpecialBoardsBackgroundView::ViewEnable() {
 void LobbySpecialBoardsBackgroundView::UpdatedLobbyBoard() {
     const float from = image().alpha(), to = LobbyBoard && LobbyBoard->Type == LobbyBoardsType::SpecialBoards;
     engine::CancelTween(_fade);
-    _fade = engine::StartTween(object(), {{.35f, [this, from, to](float share) {
-                                               image().alpha(from + (to - from) * share);
-                                           }}});
+    _fade = engine::StartTween(object(),
+                               {{.35f, [this, from, to](float share) { image().alpha(from + (to - from) * share); }}});
 }
 
 }  // namespace game

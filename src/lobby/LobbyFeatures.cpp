@@ -16,13 +16,12 @@ namespace {
 class NotifyLobbyBoardsSystem final : public AbstractListenerSystem<GameInfoEntity> {
 public:
     explicit NotifyLobbyBoardsSystem(Contexts& contexts)
-        : AbstractListenerSystem(
-              contexts.gameInfo(),
-              AddedOrRemoved(_changes), contexts.eventHandlers(), EventHandlersMatcher::LobbyBoardsListener(),
-              [boards = contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo())](EventHandlersEntity& listener,
-                                                                                    GameInfoEntity&) {
-                  listener.lobbyBoardsListener().Listener->GroupUpdated(boards);
-              }) {}
+        : AbstractListenerSystem(contexts.gameInfo(), AddedOrRemoved(_changes), contexts.eventHandlers(),
+                                 EventHandlersMatcher::LobbyBoardsListener(),
+                                 [boards = contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo())](
+                                     EventHandlersEntity& listener, GameInfoEntity&) {
+                                     listener.lobbyBoardsListener().Listener->GroupUpdated(boards);
+                                 }) {}
 
 private:
     inline static const auto _changes =

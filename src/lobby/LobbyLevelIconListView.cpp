@@ -15,15 +15,15 @@ namespace game {
 
 static const Logger logger(typeid(LobbyLevelIconListView));
 
-const engine::ComponentClass LobbyLevelIconListView::type = engine::Describe<LobbyLevelIconListView>(
-    "LobbyLevelIconListView",
-    {{"template", &LobbyLevelIconListView::_itemTemplate},
-     {"root", &LobbyLevelIconListView::_itemsRoot},
-     {"slide-time", &LobbyLevelIconListView::_boardsSlideTime},
-     {"fade-time", &LobbyLevelIconListView::_boardFadeTime},
-     {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth},
-     {"centering-shift", &LobbyLevelIconListView::_centeringShift}},
-    {}, &ReactiveViewBase::type);
+const engine::ComponentClass LobbyLevelIconListView::type =
+    engine::Describe<LobbyLevelIconListView>("LobbyLevelIconListView",
+                                             {{"template", &LobbyLevelIconListView::_itemTemplate},
+                                              {"root", &LobbyLevelIconListView::_itemsRoot},
+                                              {"slide-time", &LobbyLevelIconListView::_boardsSlideTime},
+                                              {"fade-time", &LobbyLevelIconListView::_boardFadeTime},
+                                              {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth},
+                                              {"centering-shift", &LobbyLevelIconListView::_centeringShift}},
+                                             {}, &ReactiveViewBase::type);
 
 void LobbyLevelIconListView::Inject(EventHandlersContext& eventHandlers) {
     eventHandlers.CreateEntity().AddLobbyBoardsListener(this);
@@ -36,8 +36,8 @@ void LobbyLevelIconListView::Updated(const LevelIconResourceComponent& resource)
 }
 
 int LobbyLevelIconListView::IndexOf(const std::string& levelIndex) const {
-    const auto found = std::ranges::find_if(
-        Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == levelIndex; });
+    const auto found =
+        std::ranges::find_if(Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == levelIndex; });
     return found == Items().end() ? -1 : static_cast<int>(found - Items().begin());
 }
 

@@ -10,7 +10,8 @@ namespace game {
 
 const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe<LobbyLevelIconListViewItem>(
     "LobbyLevelIconListViewItem",
-    {{"board", &LobbyLevelIconListViewItem::_boardItemRect}, {"progress", &LobbyLevelIconListViewItem::_progressWidget}},
+    {{"board", &LobbyLevelIconListViewItem::_boardItemRect},
+     {"progress", &LobbyLevelIconListViewItem::_progressWidget}},
     {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &AInjectableSource::type);
 
 /// Its pictures are named after the bundle that the board comes in.

@@ -7,11 +7,11 @@
 
 namespace game {
 
-const engine::ComponentClass SpecialBoardsButtonsView::type = engine::Describe<SpecialBoardsButtonsView>(
-    "SpecialBoardsButtonsView",
-    {{"special", &SpecialBoardsButtonsView::_specialBoardsButton},
-     {"buttons", &SpecialBoardsButtonsView::_lobbyAnimator}},
-    {}, &ReactiveViewBase::type);
+const engine::ComponentClass SpecialBoardsButtonsView::type =
+    engine::Describe<SpecialBoardsButtonsView>("SpecialBoardsButtonsView",
+                                               {{"special", &SpecialBoardsButtonsView::_specialBoardsButton},
+                                                {"buttons", &SpecialBoardsButtonsView::_lobbyAnimator}},
+                                               {}, &ReactiveViewBase::type);
 
 /// Seconds until the other button comes.
 constexpr double TransitionTime = .5;

@@ -16,8 +16,7 @@ class SpecialBoardsButtonsView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this,
-                                                                   &SpecialBoardsButtonsView::UpdatedLobbyBoard};
+    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard};
 
 private:
     void ViewEnable() override { UpdatedLobbyBoard(); }

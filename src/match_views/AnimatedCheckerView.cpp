@@ -64,8 +64,8 @@ void AnimatedCheckerView::ViewEnable() {
         CleanupMatcher::Pass(), [this](CleanupEntity& undone) { Undo(undone.pass()); }, whileEnabled);
     SubscribeEntityWithComponents(
         GameplayMatcher::MoveOrder(), [this](GameplayEntity&) { Reconcile(); }, whileEnabled);
-    for (const auto& watched : {GameplayMatcher::PointHighlighted(), GameplayMatcher::PointHover(),
-                                GameplayMatcher::PointPotentialDrag()})
+    for (const auto& watched :
+         {GameplayMatcher::PointHighlighted(), GameplayMatcher::PointHover(), GameplayMatcher::PointPotentialDrag()})
         SubscribeEntitiesWithComponents(
             watched, [this](const auto&) { UpdateRings(); }, whileEnabled);
     SubscribeEntitiesWithComponents(
@@ -107,8 +107,8 @@ const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) c
 
 AnimatedCheckerView::Checker& AnimatedCheckerView::Add(GameplayPlayerType owner, int point) {
     engine::SceneObject& object = _template->Copy(&this->object());
-    Checker& checker = _checkers.emplace_back(Checker{
-        &object, object.Find("Body")->GetComponent<engine::Image>(), object.Find("Ring"), owner, point});
+    Checker& checker = _checkers.emplace_back(
+        Checker{&object, object.Find("Body")->GetComponent<engine::Image>(), object.Find("Ring"), owner, point});
     _stacks[point].push_back(&checker);
     object.SetActive(true);
     Land(checker);
@@ -208,9 +208,8 @@ void AnimatedCheckerView::Fly(Checker& checker, int point, float delay, std::fun
 void AnimatedCheckerView::SendToBar(int point, GameplayPlayerType owner, float delay) {
     Checker* hit = Take(point, owner);
     if (!hit) return;
-    Fly(*hit, BarOf(owner), delay, [this, owner] {
-        PlaySound(owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent");
-    });
+    Fly(*hit, BarOf(owner), delay,
+        [this, owner] { PlaySound(owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent"); });
 }
 
 void AnimatedCheckerView::Play(const PassComponent& pass) {
@@ -239,11 +238,10 @@ void AnimatedCheckerView::Settle(int point) {
         const Vector3 from = object.transform().position(), to = PlaceOf(*checker);
         if (std::hypot(to.x - from.x, to.y - from.y) < .5f || !GetAnimations(C().tween(), object).empty()) continue;
         engine::CancelTweens(object);
-        engine::StartTween(object, {{.16f,
-                                     [&object, from, to](float share) {
-                                         object.transform().position(from + (to - from) * share);
-                                     },
-                                     engine::Ease::Out}});
+        engine::StartTween(
+            object,
+            {{.16f, [&object, from, to](float share) { object.transform().position(from + (to - from) * share); },
+              engine::Ease::Out}});
     }
     ReportRectangle(point);
 }

@@ -8,7 +8,8 @@ namespace game::BoardGeometry {
 
 inline constexpr float CheckerSize = 82, PointWidth = 88, PointLength = 416;
 
-/// The place of a checker in a stack of that many, counted from the edge of the board: a high one moves closer together.
+/// The place of a checker in a stack of that many, counted from the edge of the board: a high one moves closer
+/// together.
 engine::Vector2 PlaceOf(int point, int height, int count);
 /// The middle of the area that belongs to a point, and its size.
 engine::Rectangle AreaOf(int point);

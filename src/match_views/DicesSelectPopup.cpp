@@ -12,14 +12,14 @@
 
 namespace game {
 
-const engine::ComponentClass DicesSelectPopup::type = engine::Describe<DicesSelectPopup>(
-    "DicesSelectPopup",
-    {{"first", &DicesSelectPopup::_firstDice},
-     {"second", &DicesSelectPopup::_secondDice},
-     {"first-button", &DicesSelectPopup::_firstButton},
-     {"second-button", &DicesSelectPopup::_secondButton},
-     {"panel", &DicesSelectPopup::_panel}},
-    {}, &PopupView::type);
+const engine::ComponentClass DicesSelectPopup::type =
+    engine::Describe<DicesSelectPopup>("DicesSelectPopup",
+                                       {{"first", &DicesSelectPopup::_firstDice},
+                                        {"second", &DicesSelectPopup::_secondDice},
+                                        {"first-button", &DicesSelectPopup::_firstButton},
+                                        {"second-button", &DicesSelectPopup::_secondButton},
+                                        {"panel", &DicesSelectPopup::_panel}},
+                                       {}, &PopupView::type);
 
 /// The pass from the popup's point that takes just that die; null when there is none.
 static const Pass* FindPass(const PopupEntity& popup, int value) {

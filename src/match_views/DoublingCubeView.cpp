@@ -40,7 +40,7 @@ void DoublingCubeView::Update() {
         _cube->sprite(engine::Sprite::Find(Format("dice/cube-{0}", state.Step == 0 ? 64 : 1 << state.Step)));
     _cube->alpha(isEnabled ? 1 : .65f);
 
-    const float to = state.Owner == GameplayPlayerType::None ? 0
+    const float to = state.Owner == GameplayPlayerType::None     ? 0
                      : state.Owner == GameplayPlayerType::Player ? -_reach
                                                                  : _reach;
     const float from = _cube->transform().anchoredPosition().y;

@@ -8,7 +8,8 @@ class Image;
 
 namespace game {
 
-/// The cube lies with the side that may double next, in the middle before the first double. It is pale while nobody can.
+/// The cube lies with the side that may double next, in the middle before the first double. It is pale while nobody
+/// can.
 class DoublingCubeView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;

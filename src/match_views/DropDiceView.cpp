@@ -18,17 +18,17 @@ namespace game {
 
 using engine::Vector2;
 
-const engine::ComponentClass DropDiceView::type =
-    engine::Describe<DropDiceView>("DropDiceView",
-                                   {{"dice", &DropDiceView::_dice},
-                                    {"first", &DropDiceView::_firstDie},
-                                    {"second", &DropDiceView::_secondDie}},
-                                   {}, &ReactiveViewBase::type);
+const engine::ComponentClass DropDiceView::type = engine::Describe<DropDiceView>(
+    "DropDiceView",
+    {{"dice", &DropDiceView::_dice}, {"first", &DropDiceView::_firstDie}, {"second", &DropDiceView::_secondDie}}, {},
+    &ReactiveViewBase::type);
 
 constexpr float ThrowTime = .7f;
 
 static engine::SpritePtr Face(int value) { return engine::Sprite::Find(Format("dice/ivory-{0}", value)); }
-static engine::SpritePtr Tumbling(int picture) { return engine::Sprite::Find(Format("dice/ivory-tumble-{0}", picture)); }
+static engine::SpritePtr Tumbling(int picture) {
+    return engine::Sprite::Find(Format("dice/ivory-tumble-{0}", picture));
+}
 
 void DropDiceView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;

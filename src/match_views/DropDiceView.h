@@ -17,7 +17,6 @@ public:
     static const engine::ComponentClass type;
 
 private:
-
     void ViewEnable() override;
     void ViewDisable() override;
     void Throw();

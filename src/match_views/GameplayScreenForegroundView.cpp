@@ -9,11 +9,11 @@
 
 namespace game {
 
-const engine::ComponentClass GameplayScreenForegroundView::type = engine::Describe<GameplayScreenForegroundView>(
-    "GameplayScreenForegroundView",
-    {{"button", &GameplayScreenForegroundView::_doubleButton},
-     {"multiplier", &GameplayScreenForegroundView::_multiplier}},
-    {}, &ReactiveViewBase::type);
+const engine::ComponentClass GameplayScreenForegroundView::type =
+    engine::Describe<GameplayScreenForegroundView>("GameplayScreenForegroundView",
+                                                   {{"button", &GameplayScreenForegroundView::_doubleButton},
+                                                    {"multiplier", &GameplayScreenForegroundView::_multiplier}},
+                                                   {}, &ReactiveViewBase::type);
 
 void GameplayScreenForegroundView::Update() {
     GameplayContext& gameplay = C().gameplay();

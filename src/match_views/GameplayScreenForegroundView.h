@@ -17,8 +17,7 @@ public:
 
     DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};
-    DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this,
-                                                                          &GameplayScreenForegroundView::Update};
+    DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, MatchComponent> MatchData{*this, &GameplayScreenForegroundView::Update};
 
 private:

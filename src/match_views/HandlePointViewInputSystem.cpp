@@ -30,9 +30,7 @@ static std::optional<int> PointOf(const std::string& viewId) {
 }
 
 HandlePointViewInputSystem::HandlePointViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::PointViewName),
-      _contexts(contexts),
-      _gameplay(contexts.gameplay()) {
+    : HandleViewInputSystem(contexts, ViewsLookup::PointViewName), _contexts(contexts), _gameplay(contexts.gameplay()) {
     const auto on = [this](InputEventType event, void (HandlePointViewInputSystem::*handle)(int)) {
         On(event, ViewsLookup::PointView::Point, [this, handle](const InputEventComponent& input) {
             if (const auto point = PointOf(input.ViewId); point && !_gameplay.isAutoPlaying()) (this->*handle)(*point);
@@ -91,8 +89,7 @@ void HandlePointViewInputSystem::NoAvailablePasses(int point) {
 
 void HandlePointViewInputSystem::OnClick(int point) {
     if (!IsMyMove()) return;
-    const bool isTap = _gameplay.hasPotentialDragTime() &&
-                       UtcNow() - _gameplay.potentialDragTime().Value < LongestTap;
+    const bool isTap = _gameplay.hasPotentialDragTime() && UtcNow() - _gameplay.potentialDragTime().Value < LongestTap;
     if (isTap)
         _gameplay.ReplacePassAttempt(point, PointComponent::DefaultValue);
     else

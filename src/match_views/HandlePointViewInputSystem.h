@@ -6,8 +6,8 @@ namespace game {
 
 class GameplayContext;
 
-/// The player's hand on the board: a tap moves a checker by itself, a drag takes it where it is dropped. What is possible
-/// is known to the logic; this only asks.
+/// The player's hand on the board: a tap moves a checker by itself, a drag takes it where it is dropped. What is
+/// possible is known to the logic; this only asks.
 class HandlePointViewInputSystem final : public HandleViewInputSystem {
 public:
     explicit HandlePointViewInputSystem(Contexts& contexts);

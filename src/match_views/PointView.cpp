@@ -40,10 +40,9 @@ void PointView::UpdateMarks() {
     const GameplayEntity* point = FindPoint(gameplay, _pointId);
     _highLightSign->SetActive(point && point->isPointHighlighted() && !IsSource(*point));
     const auto passes = gameplay.GetGroup(GameplayMatcher::Pass()).entities();
-    _movedSign->SetActive(!BoardGeometry::IsBar(_pointId) &&
-                          std::ranges::any_of(passes, [this](const GameplayEntity& step) {
-                              return step.pass().From == _pointId;
-                          }));
+    _movedSign->SetActive(
+        !BoardGeometry::IsBar(_pointId) &&
+        std::ranges::any_of(passes, [this](const GameplayEntity& step) { return step.pass().From == _pointId; }));
 }
 
 }  // namespace game

@@ -65,8 +65,8 @@ void DoneButtonView::Show(bool isShown) {
     engine::CancelTween(_tween);
     const auto waitingTime = static_cast<float>(Consts::Gameplay::DoneButtonAutoCompleteDelay.totalSeconds());
     if (isShown)
-        _tween = engine::StartTween(object(), {{waitingTime,
-                                                [this](float share) { _outline->fillAmount = 1 - share; }}});
+        _tween =
+            engine::StartTween(object(), {{waitingTime, [this](float share) { _outline->fillAmount = 1 - share; }}});
 }
 
 void DoneButtonView::Complete() {
@@ -75,8 +75,8 @@ void DoneButtonView::Complete() {
 }
 
 const engine::ComponentClass AutoRollToggleView::type = engine::Describe<AutoRollToggleView>(
-    "AutoRollToggleView", {{"badge", &AutoRollToggleView::_badge}, {"count", &AutoRollToggleView::_rollsCountLabel}}, {},
-    &ReactiveViewBase::type);
+    "AutoRollToggleView", {{"badge", &AutoRollToggleView::_badge}, {"count", &AutoRollToggleView::_rollsCountLabel}},
+    {}, &ReactiveViewBase::type);
 
 void AutoRollToggleView::Update() {
     const int count = AutoRollSettings ? AutoRollSettings->Count : 0;

@@ -18,8 +18,8 @@ class RollButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameplayEntity, ShowRollButtonComponent> ShowRollButtonData{
-        *this, &RollButtonView::Update, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, ShowRollButtonComponent> ShowRollButtonData{*this, &RollButtonView::Update,
+                                                                          ecs::GroupEvent::AddedOrRemoved};
 
 private:
     void ViewEnable() override { Update(); }

@@ -10,8 +10,9 @@
 namespace game {
 
 const engine::ComponentClass UserTimerView::type = engine::Describe<UserTimerView>(
-    "UserTimerView", {{"side", &UserTimerView::_side}, {"ring", &UserTimerView::_ring}, {"time", &UserTimerView::_timeLeft}},
-    {}, &ReactiveViewBase::type);
+    "UserTimerView",
+    {{"side", &UserTimerView::_side}, {"ring", &UserTimerView::_ring}, {"time", &UserTimerView::_timeLeft}}, {},
+    &ReactiveViewBase::type);
 
 /// Seconds from which on it is red.
 constexpr double CriticalTimerTimeThreshold = 10, CriticalAgainstTheClockTimeThreshold = 30;
@@ -66,9 +67,8 @@ void UserTimerView::SetProgress(float share, bool isRed) {
     _timeLeft->object().SetActive(isRed || _isAgainstTheClock);
     engine::CancelTween(_tween);
     const float from = _ring->fillAmount;
-    _tween = engine::StartTween(object(), {{1, [this, from, share](float passed) {
-                                                _ring->fillAmount = from + (share - from) * passed;
-                                            }}});
+    _tween = engine::StartTween(
+        object(), {{1, [this, from, share](float passed) { _ring->fillAmount = from + (share - from) * passed; }}});
 }
 
 }  // namespace game

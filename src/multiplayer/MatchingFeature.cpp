@@ -221,9 +221,7 @@ public:
         : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::MatchResult()}), _matching(contexts.matching()) {}
 
 private:
-    bool Filter(GameplayEntity& entity) override {
-        return entity.hasMatchResult() && !entity.matchResult().CanRematch;
-    }
+    bool Filter(GameplayEntity& entity) override { return entity.hasMatchResult() && !entity.matchResult().CanRematch; }
     void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
 
     MatchingContext& _matching;
@@ -361,7 +359,8 @@ public:
 private:
     void OnState() override {
         const BackendEntity* found = _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
-        _contexts.dI().signalRManager()->GameplayConnect([this] { OnConnected(); }, found->matchingFound().GameServerUrl);
+        _contexts.dI().signalRManager()->GameplayConnect([this] { OnConnected(); },
+                                                         found->matchingFound().GameServerUrl);
         _timeout = engine::rx::Timer(ConnectTime)([this](engine::Unit) {
             if (!IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) return;
             _log.Error("The match's server doesn't answer.");
@@ -399,7 +398,8 @@ private:
     }
 
     static MatchingState Next(MatchingState state) {
-        return static_cast<MatchingState>(std::min(static_cast<int>(state) + 1, static_cast<int>(MatchingState::Cleanup)));
+        return static_cast<MatchingState>(
+            std::min(static_cast<int>(state) + 1, static_cast<int>(MatchingState::Cleanup)));
     }
 
     Logger _log{typeid(MatchingFlowManageSystem)};
@@ -417,8 +417,9 @@ public:
 
 private:
     void OnState() override {
-        if (!IsShowingNow(_contexts.popup(), {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                                              PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
+        if (!IsShowingNow(_contexts.popup(),
+                          {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
+                           PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
             OpenMatchingPopup(_contexts, *this);
     }
 };
@@ -443,8 +444,7 @@ private:
     bool Filter(GameFlowEntity& entity) override {
         return entity.hasGameplayResourcesState() &&
                entity.gameplayResourcesState().State == ResourceState::Downloaded &&
-               _contexts.gameFlow().hasStartLevel() &&
-               !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup;
+               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup;
     }
     void Execute(const Entities&) override { InitiateMatchingFlow(_contexts.matching()); }
 

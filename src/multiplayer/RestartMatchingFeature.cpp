@@ -18,9 +18,8 @@ namespace game {
 namespace {
 
 bool AreResourcesAvailable(Contexts& contexts, const std::string& levelKey) {
-    const auto loaded = contexts.gameResources().GetGroup(
-        GameResourcesMatcher::AllOf({GameResourcesMatcher::BoardResources(),
-                                     GameResourcesMatcher::ResourcesLocationIndex()}));
+    const auto loaded = contexts.gameResources().GetGroup(GameResourcesMatcher::AllOf(
+        {GameResourcesMatcher::BoardResources(), GameResourcesMatcher::ResourcesLocationIndex()}));
     return std::ranges::any_of(loaded.entities(), [&](const GameResourcesEntity& board) {
         return board.resourcesLocationIndex().LocationId == levelKey;
     });
@@ -64,8 +63,7 @@ private:
     virtual void OnBoardLoaded() = 0;
 
     bool Filter(GameFlowEntity& entity) final {
-        return entity.hasGameplayResourcesState() &&
-               entity.gameplayResourcesState().State == ResourceState::Downloaded;
+        return entity.hasGameplayResourcesState() && entity.gameplayResourcesState().State == ResourceState::Downloaded;
     }
     void Execute(const Entities&) final { OnBoardLoaded(); }
 };

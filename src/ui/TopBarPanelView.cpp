@@ -71,9 +71,7 @@ void TopBarPanelView::UpdateButtonVisibility() {
     _buyCoinsInactiveButton->SetActive(!isReady);
 }
 
-void TopBarPanelView::UpdatedTooltipShowed() {
-    _tooltipContainer->SetActive(TooltipShowed && TooltipShowed->Visible);
-}
+void TopBarPanelView::UpdatedTooltipShowed() { _tooltipContainer->SetActive(TooltipShowed && TooltipShowed->Visible); }
 
 void TopBarPanelView::UpdatedPlayerXpDeltaData() {
     const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();

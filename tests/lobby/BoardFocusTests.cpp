@@ -1,3 +1,4 @@
+#include "backend/Requests.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "backend/records/Level.h"
@@ -5,7 +6,6 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
-#include "backend/Requests.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "lobby/LobbyFeatures.h"
@@ -23,7 +23,7 @@ protected:
             level.Type = LocationTypeEnum::Backgammon;
             return level;
         };
-        std::vector levels{level(1, 100, 1), level(2, 500, 1),  level(3, 2'000, 1), level(4, 9'000, 9),
+        std::vector levels{level(1, 100, 1), level(2, 500, 1), level(3, 2'000, 1), level(4, 9'000, 9),
                            level(5, 300, 1), level(6, 900, 1), level(7, 1, 1)};
         levels[4].IsSpecial = levels[5].IsSpecial = true;
         levels[6].Invite = true;
@@ -123,9 +123,8 @@ TEST_F(BoardFocusTests, TheServerMayNameTheBoard) {
 }
 
 TEST_F(BoardFocusTests, TheLobbyFollowsTheCarouselToTheSpecialSide) {
-    const std::pair<int, LobbyBoardsType> sides[] = {{3, LobbyBoardsType::RegularBoards},
-                                                     {4, LobbyBoardsType::SpecialBoards},
-                                                     {0, LobbyBoardsType::RegularBoards}};
+    const std::pair<int, LobbyBoardsType> sides[] = {
+        {3, LobbyBoardsType::RegularBoards}, {4, LobbyBoardsType::SpecialBoards}, {0, LobbyBoardsType::RegularBoards}};
     for (const auto& [point, side] : sides) {
         gameInfo.ReplaceRecalculateLobbyType(point);
         Step();

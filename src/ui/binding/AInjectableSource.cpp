@@ -4,8 +4,7 @@
 
 namespace game {
 
-const engine::ComponentClass AInjectableSource::type(
-    "AInjectableSource", nullptr, {}, {}, &ReactiveViewBase::type);
+const engine::ComponentClass AInjectableSource::type("AInjectableSource", nullptr, {}, {}, &ReactiveViewBase::type);
 
 void AInjectableSource::MakeBindReady(bool rebind) {
     _readyToBind = true;

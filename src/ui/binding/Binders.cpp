@@ -16,7 +16,8 @@ void ReadValue(std::string_view text, const engine::ViewScope& scope, BoundPrope
     property.name = text;
     if (!property.source) scope.Fail("there is no view above that has properties");
     if (!property.source->FindProperty(text))
-        scope.Fail(std::string(property.source->engine::Component::type().name()) + " has no property '" + property.name + "'");
+        scope.Fail(std::string(property.source->engine::Component::type().name()) + " has no property '" +
+                   property.name + "'");
 }
 
 const engine::ComponentClass ABinder::type = engine::Describe<ABinder>("ABinder", {{"property", &ABinder::_property}});
@@ -39,7 +40,8 @@ T ValueOr(const BoundValue& value, T otherwise) {
 }
 
 template <class TBinder>
-engine::ComponentClass DescribeBinder(std::string_view name, std::initializer_list<engine::FieldOf<TBinder>> fields = {}) {
+engine::ComponentClass DescribeBinder(std::string_view name,
+                                      std::initializer_list<engine::FieldOf<TBinder>> fields = {}) {
     return engine::Describe<TBinder>(name, fields, {}, &ABinder::type);
 }
 
@@ -47,7 +49,8 @@ engine::ComponentClass DescribeBinder(std::string_view name, std::initializer_li
 class TextBinder final : public ABinder {
     void Bind(const BoundValue& value) override {
         const auto* number = std::get_if<std::int64_t>(&value);
-        object().GetComponent<engine::Text>()->text(number ? ToBalanceFormat(*number) : ValueOr<std::string>(value, {}));
+        object().GetComponent<engine::Text>()->text(number ? ToBalanceFormat(*number)
+                                                           : ValueOr<std::string>(value, {}));
     }
 };
 const engine::ComponentClass textBinder = DescribeBinder<TextBinder>("TextBinder");
@@ -111,9 +114,8 @@ private:
         if (std::holds_alternative<std::string>(value)) animator.SetTrigger(_parameterName);
     }
 };
-const engine::ComponentClass animatorBinder =
-    DescribeBinder<AnimatorBinder>("AnimatorBinder", {{"parameter", &AnimatorBinder::_parameterName},
-                                                      {"invert", &AnimatorBinder::_invert}});
+const engine::ComponentClass animatorBinder = DescribeBinder<AnimatorBinder>(
+    "AnimatorBinder", {{"parameter", &AnimatorBinder::_parameterName}, {"invert", &AnimatorBinder::_invert}});
 
 class ParticleSystemBinder final : public ABinder {
     void Bind(const BoundValue& value) override {
