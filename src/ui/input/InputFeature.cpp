@@ -9,6 +9,7 @@
 #include "match_views/GameplayScreenForegroundView.h"
 #include "match_views/HandlePointViewInputSystem.h"
 #include "match_views/InGameMenuView.h"
+#include "match_views/OpponentLeftPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
@@ -50,6 +51,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleDicesSelectPopupViewInputSystem>();
     systems.Add<HandleGameplayScreenForegroundViewInputSystem>();
     systems.Add<HandleInGameMenuViewInputSystem>();
+    systems.Add<HandleOpponentLeftPopupViewInputSystem>();
     systems.Add<HandlePointViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();

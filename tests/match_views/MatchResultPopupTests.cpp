@@ -1,0 +1,110 @@
+#include "match_views/MatchResultPopupView.h"
+
+#include "app/Timers.h"
+#include "app/ViewsLookup.h"
+#include "contexts/DI.h"
+#include "contexts/PlayWithFriends.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Timers.h"
+#include "engine/Stepped.h"
+#include "engine/render/Sprite.h"
+#include "engine/scene/View.h"
+#include "engine/text/TextLayout.h"
+#include "engine/ui/Text.h"
+#include "gameinfo/Profiles.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+class MatchResultPopupTests : public Stepped {
+protected:
+    static void SetUpTestSuite() {
+        engine::Sprite::AddFolder("assets/art");
+        engine::UseFonts("assets/fonts");
+    }
+
+    MatchResultPopupTests() {
+        contexts.Reset();
+        CreatePlayerProfileEntity(contexts.playerData(), 1007).AddWallet(5000);
+        gameplay.CreateEntity().Put(LevelInfoComponent{.Bet = 100});
+    }
+    ~MatchResultPopupTests() override {
+        if (view) view->object().DestroyNow();
+        contexts.Reset();
+    }
+
+    void Win(MatchWinType type, std::int64_t coins) {
+        popup = OpenPopup(contexts.popup(), PopupAlias::EndGameYouWon);
+        popup->isPopupShowing(true);
+        popup->Put(MatchResultPopupComponent{.Coins = coins, .PlayerScore = 2, .CanRematch = true, .WinType = type});
+        view = engine::LoadView("popups/EndGameYouWon", nullptr, false).GetComponent<PopupView>();
+        Update();
+    }
+    void Update() { view->Updated(popup->popupRequest(), *popup); }
+
+    std::string TextOf(const char* name) { return view->object().Find(name)->GetComponent<engine::Text>()->text(); }
+
+    /// In their order on the screen.
+    std::string Buttons() {
+        std::string names;
+        for (engine::SceneObject* button : view->object().Find("Buttons")->children())
+            if (button->activeSelf()) names += button->name() + " ";
+        return names + (view->object().Find("CloseButton")->activeSelf() ? "x" : "");
+    }
+
+    Contexts& contexts = Contexts::sharedInstance();
+    GameplayContext& gameplay = contexts.gameplay();
+    PopupEntity* popup = nullptr;
+    PopupView* view = nullptr;
+};
+
+TEST_F(MatchResultPopupTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
+    Win(MatchWinType::Gammon, 200);
+    EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
+    EXPECT_EQ(TextOf("Coins/Amount"), "+100");
+    EXPECT_EQ(TextOf("Wallet"), "4,800");
+    Frames(50);
+    EXPECT_EQ(TextOf("Coins/Amount"), "+200");
+    EXPECT_EQ(TextOf("Wallet"), "5,000");
+}
+
+TEST_F(MatchResultPopupTests, OnlyWhatIsPossibleIsOffered) {
+    Win(MatchWinType::Normal, 100);
+    EXPECT_EQ(Buttons(), "PlayWithNewOpponentButton ") << "something else that the match has led to shows first";
+    gameplay.ReplaceEndMatchFlow(EndMatchState::Ended);
+
+    GameplayEntity& level = *gameplay.GetGroup(GameplayMatcher::LevelInfo()).single();
+    const auto change = [&](bool MatchResultPopupComponent::*field, bool value) {
+        MatchResultPopupComponent result = popup->matchResultPopup();
+        result.*field = value;
+        popup->Put(result);
+    };
+    const auto setChallenge = [&](bool isChallenge) {
+        level.Put(LevelInfoComponent{.Bet = 100, .IsChallenge = isChallenge});
+    };
+    using Result = MatchResultPopupComponent;
+    const struct {
+        std::string_view when;
+        std::function<void(bool)> change;
+        std::string buttons;
+    } cases[] = {
+        {"all is well", [](bool) {}, "PlayAgainButton PlayWithNewOpponentButton x"},
+        {"the player has asked", [&](bool is) { change(&Result::IsSendingRequest, is); },
+         "SendingRequest PlayWithNewOpponentButton x"},
+        {"the opponent has left", [&](bool is) { change(&Result::IsOppoenentLeft, is); },
+         "PlayWithNewOpponentButton x"},
+        {"the board has closed", [&](bool is) { level.isLevelExpired(is); }, "BackToLobbyButton x"},
+        {"it was a friend", [&](bool is) { contexts.playWithFriends().isPlayWithFriend(is); },
+         "BackToLobbyButton PlayAgainButton x"},
+        {"it was a challenge", setChallenge, "BackToChallengeButton "},
+    };
+    for (const auto& [when, change, buttons] : cases) {
+        change(true);
+        view->UpdateData();
+        Update();
+        EXPECT_EQ(Buttons(), buttons) << when;
+        change(false);
+    }
+}
+
+}  // namespace game
