@@ -10,35 +10,42 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/View.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
-class MatchResultPopupTests : public Stepped {
+class MatchPopupsTests : public Stepped {
 protected:
     static void SetUpTestSuite() {
         engine::Sprite::AddFolder("assets/art");
         engine::UseFonts("assets/fonts");
     }
 
-    MatchResultPopupTests() {
+    MatchPopupsTests() {
         contexts.Reset();
         CreatePlayerProfileEntity(contexts.playerData(), 1007).AddWallet(5000);
         gameplay.CreateEntity().Put(LevelInfoComponent{.Bet = 100});
     }
-    ~MatchResultPopupTests() override {
+    ~MatchPopupsTests() override {
         if (view) view->object().DestroyNow();
         contexts.Reset();
     }
 
-    void Win(MatchWinType type, std::int64_t coins) {
-        popup = OpenPopup(contexts.popup(), PopupAlias::EndGameYouWon);
+    /// As if it were its turn.
+    template <class TData>
+    void Open(PopupAlias alias, const TData& data) {
+        popup = OpenPopup(contexts.popup(), alias);
         popup->isPopupShowing(true);
-        popup->Put(MatchResultPopupComponent{.Coins = coins, .PlayerScore = 2, .CanRematch = true, .WinType = type});
-        view = engine::LoadView("popups/EndGameYouWon", nullptr, false).GetComponent<PopupView>();
+        popup->Put(data);
+        view = engine::LoadView("popups/" + ToText(alias), nullptr, false).GetComponent<PopupView>();
         Update();
+    }
+    void Win(MatchWinType type, std::int64_t coins) {
+        Open(PopupAlias::EndGameYouWon,
+             MatchResultPopupComponent{.Coins = coins, .PlayerScore = 2, .CanRematch = true, .WinType = type});
     }
     void Update() { view->Updated(popup->popupRequest(), *popup); }
 
@@ -58,7 +65,7 @@ protected:
     PopupView* view = nullptr;
 };
 
-TEST_F(MatchResultPopupTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
+TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
     Win(MatchWinType::Gammon, 200);
     EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
     EXPECT_EQ(TextOf("Coins/Amount"), "+100");
@@ -68,7 +75,7 @@ TEST_F(MatchResultPopupTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEye
     EXPECT_EQ(TextOf("Wallet"), "5,000");
 }
 
-TEST_F(MatchResultPopupTests, OnlyWhatIsPossibleIsOffered) {
+TEST_F(MatchPopupsTests, OnlyWhatIsPossibleIsOffered) {
     Win(MatchWinType::Normal, 100);
     EXPECT_EQ(Buttons(), "PlayWithNewOpponentButton ") << "something else that the match has led to shows first";
     gameplay.ReplaceEndMatchFlow(EndMatchState::Ended);
@@ -105,6 +112,29 @@ TEST_F(MatchResultPopupTests, OnlyWhatIsPossibleIsOffered) {
         EXPECT_EQ(Buttons(), buttons) << when;
         change(false);
     }
+}
+
+TEST_F(MatchPopupsTests, AnOfferTellsWhatItLeadsToAndTheTimeThatIsLeft) {
+    gameplay.GetGroup(GameplayMatcher::LevelInfo())
+        .single()
+        ->Put(LevelInfoComponent{.Bet = 100, .TimeForMove = TimeSpan::FromSeconds(10)});
+    gameplay.ReplaceMoveOrder(GameplayPlayerType::Player, 4);
+    gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Opponent, 200, DoubleStatus::Recieved);
+    gameplay.ReplacePossibleDoubleCalculated(1400);
+    Open(PopupAlias::DoubleOffer, DoubleOfferPopupComponent{false});
+    EXPECT_THAT(TextOf("Title"), testing::HasSubstr("double_cube_4"));
+    EXPECT_EQ(TextOf("Amount"), "1,400");
+    EXPECT_FALSE(view->object().Find("DoubleAgainButton")->activeSelf());
+
+    const auto barAfter = [&](std::int64_t timeLeft) {
+        gameplay.CreateEntity().AddGameTimer(GameplayPlayerType::Player, 0, timeLeft, true);
+        view->UpdateData();
+        Frames(12);
+        return view->object().Find("Time")->GetComponent<engine::Slider>()->value();
+    };
+    EXPECT_NEAR(barAfter(5900), .5, .01);
+    EXPECT_EQ(TextOf("Seconds"), "5 sec");
+    EXPECT_EQ(barAfter(1900), 0) << "nobody can answer in the last moment";
 }
 
 }  // namespace game
