@@ -47,6 +47,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   key Escape
   server dice 3 1              what the practice server understands
   run 2.5                      seconds
+  minimise 30                  puts the window away for so many seconds
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
@@ -84,6 +85,7 @@ private:
     void Drag(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
+    void Minimise(const Words& words);
     void Play(const Words& words);
     /// Touches what the turn asks for now.
     void PlayTurn();
@@ -121,7 +123,7 @@ void Driver::Start() {
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
         {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play},
+        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"minimise", &Driver::Minimise},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -140,6 +142,7 @@ void Driver::Run(const std::string& line) {
         return;
     }
     if (command == "restart") {
+        _client->loop.stage().Quit();
         _client.reset();
         _server.reset();
         return Start();
@@ -261,6 +264,12 @@ void Driver::Press(const Words& words) {
 void Driver::RunFor(const Words& words) {
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(0));
     while (_client->loop.stage().clock().time() < end) Step();
+}
+
+void Driver::Minimise(const Words& words) {
+    Step({{.kind = WindowEvent::Kind::Minimised, .isOn = true}});
+    RunFor(words);
+    Step({{.kind = WindowEvent::Kind::Minimised, .isOn = false}});
 }
 
 void Driver::PlayTurn() {

@@ -80,7 +80,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     // ExtraModuleTransitionFeature
     // TreasurePortalFeature
     // PurchasesFeature
-    systems->Add<MobileFeature>(contexts);
+    systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
     systems->Add<InputFeature>(contexts);
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;

@@ -43,22 +43,28 @@ int PositionInLobby(GameInfoContext& gameInfo, const std::string& levelKey) {
     return static_cast<int>(found - boards.begin()) + (*found)->IsSpecial;
 }
 
-class StartScrollBoardsSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+/// Waits for boards that are just being refreshed.
+class StartScrollBoardsSystem final : public ecs::ReactiveSystemBase {
 public:
     explicit StartScrollBoardsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::StartLevel(), GameFlowMatcher::GameState()}),
+        : ReactiveSystemBase(
+              {{&contexts.gameFlow().Context::GetGroup(GameFlowMatcher::StartLevel()), Event::Added},
+               {&contexts.gameFlow().Context::GetGroup(GameFlowMatcher::GameState()), Event::Added},
+               {&contexts.gameInfo().Context::GetGroup(GameInfoMatcher::UpdateLevelInfos()), Event::Removed}}),
           _contexts(contexts) {}
 
 private:
+    using Event = ecs::GroupEvent;
+
     static constexpr double ScrollDuration = .3;
 
-    bool Filter(GameFlowEntity&) override {
+    bool FilterEntity(ecs::Entity&) override {
         GameFlowContext& gameFlow = _contexts.gameFlow();
         return gameFlow.hasStartLevel() && IsIn(gameFlow, GameState::Lobby) &&
                !_contexts.playWithFriends().isPlayWithFriend() && !_contexts.gameInfo().isUpdateLevelInfos();
     }
 
-    void Execute(const Entities&) override {
+    void ExecuteEntities(const std::vector<ecs::Entity*>&) override {
         GameFlowContext& gameFlow = _contexts.gameFlow();
         GameInfoContext& gameInfo = _contexts.gameInfo();
         gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));

@@ -3,18 +3,24 @@
 #include "app/Timers.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
+#include "backend/records/Opponent.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/StartMatchingChallengeInfo.h"
 #include "backend/records/StartMatchingInfo.h"
 #include "contexts/Cleanup.h"
 #include "contexts/DI.h"
+#include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
@@ -28,8 +34,8 @@
 namespace game {
 namespace {
 
-/// Seconds that the opponent is shown, and that the match's server has to answer.
-constexpr double ShowOpponentTime = 2, ConnectTime = 30, FinishTime = 5;
+/// Seconds that the opponent is shown, and that the server has to end a search.
+constexpr double ShowOpponentTime = 2, CloseTime = 5;
 
 /// Any answer says that the server has heard it.
 struct StartAcknowledged {};
@@ -41,16 +47,36 @@ void CallAndHear(BackendContext& backend, TMethod method, const TArgument& argum
              [](const boost::json::value&) -> std::any { return TAnswer(); });
 }
 
+bool IsStartOfSearch(const BackendEntity& call) {
+    if (!call.hasHubInfo() || call.hubInfo().Hub != HubName::Matching) return false;
+    const std::string& method = call.hubInfo().MethodName;
+    return method == ToText(matchinghub::Method::StartMatching) ||
+           method == ToText(matchinghub::Method::StartEventMatching);
+}
+
+void ForgetFoundMatches(BackendContext& backend) {
+    for (BackendEntity& found : backend.GetGroup(BackendMatcher::MatchingFound()).entities()) found.Destroy();
+}
+
+/// A search that the server hasn't heard of yet must not begin when nobody waits for it any more.
+void WithdrawStart(BackendContext& backend) {
+    for (BackendEntity& call : backend.GetGroup(BackendMatcher::HubInfo()).entities())
+        if (IsStartOfSearch(call)) call.isReadyToDestroy(true);
+}
+
 void Reset(Contexts& contexts) {
     for (MatchingEntity& entity : contexts.matching().entities()) entity.Destroy();
-    for (BackendEntity& found : contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities())
-        found.Destroy();
-    CancelTimer(contexts.timers(), TimerName::OpponentAvatar);
+    ForgetFoundMatches(contexts.backend());
+    for (const TimerName timer : {TimerName::Matching, TimerName::OpponentAvatar})
+        CancelTimer(contexts.timers(), timer);
 }
 
 /// Nobody was found, or there is no way to the match: back to where the player came from.
 void Fail(Contexts& contexts) {
     Reset(contexts);
+    WithdrawStart(contexts.backend());
+    CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
+    contexts.dI().signalRManager()->GameplayDisconnect();
     GameInfoContext& gameInfo = contexts.gameInfo();
     GameFlowContext& gameFlow = contexts.gameFlow();
     gameInfo.isSrGameplayConnect(false);
@@ -63,6 +89,12 @@ void Fail(Contexts& contexts) {
         gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean);
     else
         gameFlow.ReplaceGameState(GameState::Lobby);
+}
+
+/// As above, and the server may still be looking.
+void GiveUp(Contexts& contexts) {
+    Fail(contexts);
+    MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
 }
 
 /// Reacts to a popup that has opened (Input) or closed (Cleanup).
@@ -96,6 +128,48 @@ public:
         : PopupNoticeSystem(contexts, contexts.cleanup(), CleanupMatcher::UiPopupPlayAnimation()) {}
 };
 
+/// As long as a new opponent is on the way, the result of the last match offers nothing else.
+class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity& entity) override {
+        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
+               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
+    }
+
+    void Execute(const Entities&) override {
+        const auto config = _contexts.gameInfo().config().Config;
+        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
+            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
+                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
+    }
+
+    Contexts& _contexts;
+};
+
+class TimeOutMatchingEndGamePopupUpdateSystem final : public ecs::ReactiveSystem<TimersEntity> {
+public:
+    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
+
+private:
+    bool Filter(TimersEntity& timer) override {
+        return IsTimerInState(timer, TimerName::MatchingTimeOut, TimerStatus::Completed);
+    }
+
+    void Execute(const Entities&) override {
+        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
+        logger.Error("Rematch time out exception!");
+        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
+            if (IsShowingNowOrPending(_popups, result)) return GetPopupEntity(_popups, result)->isPopupUpdated(true);
+    }
+
+    PopupContext& _popups;
+};
+
 class HandleMatchingPopupOpenedSystem final : public PopupOpenedSystem {
 public:
     using PopupOpenedSystem::PopupOpenedSystem;
@@ -104,7 +178,28 @@ private:
     bool Concerns(PopupAlias alias) override {
         return alias == PopupAlias::Matching && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
     }
-    void OnNotice() override { ReadyToNextStep(_contexts.matching()); }
+
+    void OnNotice() override {
+        ReadyToNextStep(_contexts.matching());
+        GameInfoContext& gameInfo = _contexts.gameInfo();
+        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent)
+            StartTimer(_contexts.timers(), TimerName::Matching, {gameInfo.config().Config->Opponent->TimerDelay});
+    }
+};
+
+/// Without its popup nobody could end the search: it was closed with all others, or couldn't be loaded.
+class EndWithMatchingPopupSystem final : public PopupClosedSystem {
+public:
+    using PopupClosedSystem::PopupClosedSystem;
+
+private:
+    bool Concerns(PopupAlias alias) override {
+        MatchingContext& matching = _contexts.matching();
+        return alias == PopupAlias::Matching && matching.hasMatchingFlow() &&
+               matching.matchingFlow().CurrentState < MatchingState::Active &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::Matching);
+    }
+    void OnNotice() override { GiveUp(_contexts); }
 };
 
 class CloseMatchingPopupSystem final : public MatchingStateSystem {
@@ -162,10 +257,11 @@ public:
         : ReactiveSystem(contexts.backend(), {BackendMatcher::MatchingFailed()}), _contexts(contexts) {}
 
 private:
-    /// Once the match runs, the search is over.
+    /// Before the player has asked it concerns the last search, and once the match runs this one is over.
     bool Filter(BackendEntity&) override {
         MatchingContext& matching = _contexts.matching();
-        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState < MatchingState::Active;
+        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState > MatchingState::OpenMatchingPopup &&
+               matching.matchingFlow().CurrentState < MatchingState::Active;
     }
     void Execute(const Entities&) override { Fail(_contexts); }
 
@@ -188,9 +284,13 @@ private:
         _contexts.gameInfo().isTryingFinishMatching(true);
         if (IsInState(_contexts.matching(), MatchingState::FindingOpponent))
             MakeSimpleCall(_contexts.backend(), matchinghub::Method::TryFinishMatching);
+        _patience = engine::rx::Timer(CloseTime)([this](engine::Unit) {
+            if (_contexts.gameInfo().isTryingFinishMatching()) GiveUp(_contexts);
+        });
     }
 
     Contexts& _contexts;
+    engine::Subscription _patience;
 };
 
 class CloseEarlySystem final : public MatchingStateSystem {
@@ -204,15 +304,25 @@ private:
     }
 };
 
-class MatchingCloseButtonReactOnConfigSystem final : public ConfigSystem {
+/// Who learns the game can't leave the search.
+class MatchingCloseButtonSystem final : public ecs::ReactiveSystemBase {
 public:
-    using ConfigSystem::ConfigSystem;
+    explicit MatchingCloseButtonSystem(Contexts& contexts)
+        : ReactiveSystemBase(
+              {{&contexts.gameInfo().Context::GetGroup(GameInfoMatcher::Config()), ecs::GroupEvent::Added},
+               {&contexts.ftue().Context::GetGroup(FtueMatcher::GameplayFtue()), ecs::GroupEvent::Added}}),
+          _contexts(contexts) {}
 
 private:
-    void OnConfig(const ConfigSignature&) override {
+    bool FilterEntity(ecs::Entity&) override { return true; }
+
+    void ExecuteEntities(const std::vector<ecs::Entity*>&) override {
         GameInfoContext& gameInfo = _contexts.gameInfo();
-        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo));
+        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo) &&
+                                              !IsGameplayFtueRunning(_contexts.ftue()));
     }
+
+    Contexts& _contexts;
 };
 
 class DisconnectGameplayOnCantRematchSystem final : public ecs::ReactiveSystem<GameplayEntity> {
@@ -273,6 +383,7 @@ public:
 private:
     void OnState() override {
         if (!_contexts.gameFlow().hasStartLevel()) return Fail(_contexts);
+        ForgetFoundMatches(_contexts.backend());
         const StartLevelComponent& start = _contexts.gameFlow().startLevel();
         if (start.IsChallenge)
             Call(matchinghub::Method::StartEventMatching,
@@ -286,6 +397,21 @@ private:
     void Call(matchinghub::Method method, const TInfo& info) {
         CallAndHear<StartAcknowledged>(_contexts.backend(), method, info);
     }
+};
+
+class StartRefusedSystem final : public ecs::ReactiveSystem<BackendEntity> {
+public:
+    explicit StartRefusedSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.backend(), {BackendMatcher::ReadyToDestroy()}), _contexts(contexts) {}
+
+private:
+    bool Filter(BackendEntity& call) override {
+        return IsStartOfSearch(call) && !call.hasResponseData() &&
+               IsInState(_contexts.matching(), MatchingState::SendMatchingRequest);
+    }
+    void Execute(const Entities&) override { Fail(_contexts); }
+
+    Contexts& _contexts;
 };
 
 /// Goes on when the server has answered a call.
@@ -317,12 +443,7 @@ private:
         if (_contexts.gameplay().isOpponentLeft() || !matching.hasMatching()) return ReadyToNextStep(matching);
         CallAndHear<FinishAcknowledged>(_contexts.backend(), gameplayhub::Method::FinishMatching,
                                         ToText(matching.matching().Id));
-        _timeout = engine::rx::Timer(FinishTime)([&matching](engine::Unit) {
-            if (IsInState(matching, MatchingState::Finish)) ReadyToNextStep(matching);
-        });
     }
-
-    engine::Subscription _timeout;
 };
 
 class DisconnectGameplaySystem final : public MatchingStateSystem {
@@ -361,22 +482,47 @@ private:
         const BackendEntity* found = _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
         _contexts.dI().signalRManager()->GameplayConnect([this] { OnConnected(); },
                                                          found->matchingFound().GameServerUrl);
-        _timeout = engine::rx::Timer(ConnectTime)([this](engine::Unit) {
-            if (!IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) return;
-            _log.Error("The match's server doesn't answer.");
-            Fail(_contexts);
-        });
     }
 
     void OnConnected() {
         _log.Info("GameServerConnected");
-        _timeout.End();
         _contexts.gameInfo().isSrGameplayConnect(true);
         if (IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) ReadyToNextStep(_contexts.matching());
     }
 
     Logger _log{typeid(ConnectToGameplayServerSystem)};
-    engine::Subscription _timeout;
+};
+
+/// A server that keeps silent doesn't keep the player from the next match.
+class MatchingTimeLimitSystem final : public ecs::ReactiveSystem<MatchingEntity> {
+public:
+    explicit MatchingTimeLimitSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.matching(), {AddedOrRemoved(MatchingMatcher::MatchingFlow())}), _contexts(contexts) {}
+
+private:
+    bool Filter(MatchingEntity&) override { return true; }
+
+    void Execute(const Entities&) override {
+        _limit.End();
+        if (!_contexts.matching().hasMatchingFlow()) return;
+        switch (_contexts.matching().matchingFlow().CurrentState) {
+            case MatchingState::SendMatchingRequest:
+            case MatchingState::ConnectToGameplay: return After(30, [this] { GiveUp(_contexts); });
+            case MatchingState::Finish: return After(5, [this] { ReadyToNextStep(_contexts.matching()); });
+            default: break;
+        }
+    }
+
+    void After(double seconds, std::function<void()> act) {
+        _limit = engine::rx::Timer(seconds)([this, act](engine::Unit) {
+            _log.Error("The server hasn't answered: {0}", _contexts.matching().matchingFlow().CurrentState);
+            act();
+        });
+    }
+
+    Logger _log{typeid(MatchingTimeLimitSystem)};
+    Contexts& _contexts;
+    engine::Subscription _limit;
 };
 
 class MatchingFlowManageSystem final : public ecs::ReactiveSystem<MatchingEntity> {
@@ -404,6 +550,23 @@ private:
 
     Logger _log{typeid(MatchingFlowManageSystem)};
     MatchingContext& _matching;
+};
+
+/// The next search doesn't show the last opponent.
+class ClearPlayerDetailsSystem final : public MatchingStateSystem {
+public:
+    explicit ClearPlayerDetailsSystem(Contexts& contexts)
+        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
+
+private:
+    void OnState() override {
+        GameInfoEntity* opponent = OpponentEntity(_contexts.gameInfo());
+        if (!opponent) return;
+        PlayerInfoComponent info = opponent->playerInfo();
+        info.Name.clear();
+        info.Avatar = info.CounrtyBage = nullptr;
+        opponent->Put(info);
+    }
 };
 
 void OpenMatchingPopup(Contexts& contexts, const Caller& caller) {
@@ -444,7 +607,8 @@ private:
     bool Filter(GameFlowEntity& entity) override {
         return entity.hasGameplayResourcesState() &&
                entity.gameplayResourcesState().State == ResourceState::Downloaded &&
-               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup;
+               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup &&
+               !_contexts.increaseBet().isNewLevelPlayClicked();
     }
     void Execute(const Entities&) override { InitiateMatchingFlow(_contexts.matching()); }
 
@@ -459,10 +623,11 @@ public:
     /// One that came before the flow was ready for it has waited.
     void Execute() override {
         MatchingContext& matching = _contexts.matching();
-        if (_found.count() == 0) return;
-        for (BackendEntity& found : _found.entities()) found.isReadyToDestroy(false);
-        if (!IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching()) return;
+        if (_found.count() == 0 || !IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching())
+            return;
         _contexts.gameInfo().isTryingFinishMatching(false);
+        for (const TimerName timer : {TimerName::Matching, TimerName::MatchingTimeOut})
+            CancelTimer(_contexts.timers(), timer);
         const auto all = _found.entities();
         BackendEntity& newest = all[all.size() - 1];
         for (BackendEntity& found : all)
@@ -479,20 +644,24 @@ private:
 }  // namespace
 
 MatchingFeature::MatchingFeature(Contexts& contexts) {
+    Add<StartMatchingTimeOutTimerSystem>(contexts);
+    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
     Add<HandleMatchingPopupOpenedSystem>(contexts);
+    Add<EndWithMatchingPopupSystem>(contexts);
     Add<CloseMatchingPopupSystem>(contexts);
     Add<OpenGameplaySystem>(contexts);
     Add<MatchingCleanupSystem>(contexts);
     Add<RestartMatchingFeature>(contexts);
     Add<MatchingFailedSystem>(contexts);
     Add<MatchingCloseSystem>(contexts);
-    Add<MatchingCloseButtonReactOnConfigSystem>(contexts);
+    Add<MatchingCloseButtonSystem>(contexts);
     Add<OnGameplayLoadResourcesFeature>(contexts);
     Add<DisconnectGameplayOnCantRematchSystem>(contexts);
     Add<DisconnectGameplayWhenOpponentLeftSystem>(contexts);
     Add<MatchingOpponentAvatarTimerCompletedSystem>(contexts);
     Add<OpenWaitingPopupOnMatchingPopupCloseSystem>(contexts);
     Add<SendStartMatchingRequestSystem>(contexts);
+    Add<StartRefusedSystem>(contexts);
     Add<HandleAcknowledgeSystem<StartAcknowledged, MatchingState::SendMatchingRequest>>(contexts);
     Add<SendFinishMatchingRequestSystem>(contexts);
     Add<HandleAcknowledgeSystem<FinishAcknowledged, MatchingState::Finish>>(contexts);
@@ -500,6 +669,8 @@ MatchingFeature::MatchingFeature(Contexts& contexts) {
     Add<UpdateOpponentDataOnMatchingFoundSystem>(contexts);
     Add<ConnectToGameplayServerSystem>(contexts);
     Add<MatchingFlowManageSystem>(contexts);
+    Add<MatchingTimeLimitSystem>(contexts);
+    Add<ClearPlayerDetailsSystem>(contexts);
     Add<OpenRegularMatchingPopupSystem>(contexts);
     Add<OpenMatchingPopupWhenPregamePopupClosedSystem>(contexts);
     Add<OpenMatchingWithoutPregameSystem>(contexts);

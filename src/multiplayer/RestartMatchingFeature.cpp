@@ -12,18 +12,11 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
+#include "resources/LevelResources.h"
 #include "util/Logger.h"
 
 namespace game {
 namespace {
-
-bool AreResourcesAvailable(Contexts& contexts, const std::string& levelKey) {
-    const auto loaded = contexts.gameResources().GetGroup(GameResourcesMatcher::AllOf(
-        {GameResourcesMatcher::BoardResources(), GameResourcesMatcher::ResourcesLocationIndex()}));
-    return std::ranges::any_of(loaded.entities(), [&](const GameResourcesEntity& board) {
-        return board.resourcesLocationIndex().LocationId == levelKey;
-    });
-}
 
 /// Waits until the search for the last opponent has ended.
 class RestartMatchingSystem final : public ecs::System, public ecs::ExecutePhase {
@@ -39,8 +32,9 @@ public:
         if (!level) return _log.Error("level info entity with id {0} is missing!", levelKey);
         for (GameplayEntity& entity : _contexts.gameplay().entities()) entity.Destroy();
         gameFlow.ReplaceStartLevel(levelKey, false, "", false, level->levelInfo().IsAchievements, 0, 0);
-        gameFlow.ReplaceGameplayResourcesState(AreResourcesAvailable(_contexts, levelKey) ? ResourceState::Downloaded
-                                                                                          : ResourceState::Clean);
+        gameFlow.ReplaceGameplayResourcesState(BoardResourcesAvailable(_contexts.gameResources(), levelKey)
+                                                   ? ResourceState::Downloaded
+                                                   : ResourceState::Clean);
     }
 
 private:

@@ -62,9 +62,7 @@ TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
     for (int i = 0; i < 2; ++i) {
         gameFlow.ReplaceGameState(GameState::ExitGame);
         ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
-        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
-        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach(GameState::Lobby)) << "consent has been given";
+        ASSERT_TRUE(Reach(GameState::Lobby)) << "the server knows the guest by now";
         EXPECT_EQ(contexts.gameInfo().GetGroup(GameInfoMatcher::Config()).count(), 1u);
     }
 }

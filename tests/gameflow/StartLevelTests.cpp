@@ -59,6 +59,16 @@ TEST_F(StartLevelTests, TheLobbyScrollsToTheBoardBeforeItLoads) {
     EXPECT_TRUE(gameFlow.isOpenLocationInputBlocker());
 }
 
+TEST_F(StartLevelTests, ABoardTappedWhileTheBoardsAreRefreshedStartsAfterwards) {
+    contexts.gameInfo().isUpdateLevelInfos(true);
+    Start("10");
+    Step(1);
+    EXPECT_FALSE(gameFlow.isStartLoadLevel());
+    contexts.gameInfo().isUpdateLevelInfos(false);
+    Step(.5);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+}
+
 TEST_F(StartLevelTests, SpecialBoardsComeAfterTheOthersAndAGap) {
     const std::pair<const char*, int> positions[] = {{"10", 0}, {"30", 1}, {"40", 2}, {"20", 4}, {"99", 0}};
     for (const auto& [level, position] : positions) {

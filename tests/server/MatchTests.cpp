@@ -55,7 +55,7 @@ TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
     const std::string mine = "CanDouble TurnStarted (TurnStarted DoubleResponse CanDouble TurnStarted )?";
     const std::string theirs =
         "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
-    const std::string refusal = "TurnStarted (DoubleRequest TurnStarted )?DoubleResponse ";
+    const std::string refusal = "TurnStarted (DoubleRequest TurnStarted |DoubleResponse )";
     const std::string match =
         "Started (" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
 

@@ -17,7 +17,7 @@ static constexpr double SecondsToAnswer = 3;
 static constexpr int Attempts = 3;
 
 void BootstrapRequestManager::Initialize() {
-    if (_isInitializing || _isLoaded) return;
+    if (_isInitializing) return;
     _isInitializing = true;
     const engine::HttpRequest request{.url = _hostUrl + "/api" + BootstrapRequest::target.path,
                                       .method = "POST",
@@ -35,7 +35,6 @@ void BootstrapRequestManager::Initialize() {
 void BootstrapRequestManager::OnBootstrapLoaded(const BootstrapConfig& config) {
     logger.Info("Response {0}", WriteJson(config));
     _isInitializing = false;
-    _isLoaded = true;
     BootstrapLoaded.Next(config);
 }
 

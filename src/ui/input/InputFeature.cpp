@@ -2,6 +2,7 @@
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/ExitPopup.h"
 #include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "match_views/DicesSelectPopup.h"
@@ -55,6 +56,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
