@@ -91,7 +91,7 @@ constexpr Switch switches[] = {
     {"revokeaccess", false},
     {"deleteaccount", false},
     // Only the server knows of these
-    {"newboards", false},
+    {"newboards", true},
     {"cardroom", false},
     {"coinstore", false},
     {"tutorials", false},
