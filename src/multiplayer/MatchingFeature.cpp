@@ -373,19 +373,24 @@ private:
         switch (_contexts.matching().matchingFlow().CurrentState) {
             case MatchingState::SendMatchingRequest:
             case MatchingState::ConnectToGameplay: return After(30, [this] { GiveUp(_contexts); });
+            case MatchingState::Active: return After(75, [this] { LeaveUnlessStarted(); });
             case MatchingState::Finish: return After(5, [this] { ReadyToNextStep(_contexts.matching()); });
             default: break;
         }
     }
 
     void After(double seconds, std::function<void()> act) {
-        _limit = engine::rx::Timer(seconds)([this, act](engine::Unit) {
-            _log.Error("The server hasn't answered: {0}", _contexts.matching().matchingFlow().CurrentState);
-            act();
-        });
+        _limit = engine::rx::Timer(seconds)([act](engine::Unit) { act(); });
     }
 
-    Logger _log{typeid(MatchingTimeLimitSystem)};
+    /// The server itself gives up earlier on an opponent who doesn't come.
+    void LeaveUnlessStarted() {
+        if (_contexts.gameplay().hasMatch()) return;
+        ShowWaiting(_contexts.popup(), false, *this);
+        FinishMatchingFlow(_contexts.matching());
+        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    }
+
     Contexts& _contexts;
     engine::Subscription _limit;
 };

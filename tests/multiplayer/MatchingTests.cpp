@@ -126,6 +126,28 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
     }
 }
 
+TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
+    Play();
+    ASSERT_TRUE(Reach(MatchingState::MatchingReceived));
+    BackendEntity& found = *contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
+    found.ReplaceMatchingFound(found.matchingFound().MatchingId, found.matchingFound().Opponent, "http://127.0.0.1:1");
+    ASSERT_TRUE(ReachLobby());
+
+    Play();
+    ASSERT_TRUE(ReachMatch()) << "that was another server";
+    server->troubles.Add({.path = "GameplayHub.FinishMatching", .count = 100, .delay = 1e6});
+    FinishMatchingFlow(matching);
+    gameFlow.ReplaceGameState(GameState::Lobby);
+    ASSERT_TRUE(ReachLobby());
+
+    server->troubles = {};
+    server->troubles.Add({.path = "GameplayHub.Start", .status = 500});
+    Play();
+    ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Gameplay); }));
+    EXPECT_FALSE(ReachMatch());
+    EXPECT_TRUE(ReachLobby());
+}
+
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     Play();
     ASSERT_TRUE(ReachMatch());
