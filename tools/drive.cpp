@@ -43,7 +43,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
-  play match 900               moves, rolls and answers as a hand would, until the result shows
+  play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   key Escape
   server dice 3 1              what the practice server understands
   run 2.5                      seconds
@@ -284,7 +284,10 @@ void Driver::PlayTurn() {
 
 void Driver::Play(const Words& words) {
     if (words.at(0) != "match") throw Failure("only a match can be played");
-    const auto isOver = [] { return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost"); };
+    const auto isOver = [] {
+        return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
+               ValueOf("GameFlow.GameState.State") != "Gameplay";
+    };
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
     while (!isOver()) {
         if (_client->loop.stage().clock().time() >= end) throw Failure("the match isn't over after " + words[1] + " s");
