@@ -151,14 +151,23 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     Play();
     ASSERT_TRUE(ReachMatch());
-    gameFlow.ReplaceRestartMatching("1");
-    FinishMatchingFlow(matching);
-    ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
-    EXPECT_EQ(OpponentOnTheReel(), "SEARCHING");
-    ASSERT_TRUE(ReachMatch());
-    gameFlow.ReplaceRestartMatching("1");
-    FinishMatchingFlow(matching);
-    ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
+    for (int searches = 2; searches <= 3; ++searches) {
+        const MatchComponent match = contexts.gameplay().match();
+        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+        for (int taps = 0; taps < 2; ++taps) {
+            Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayWithNewOpponentButton);
+            client->loop.Step();
+        }
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::CloseButton);
+        ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
+        EXPECT_EQ(OpponentOnTheReel(), "SEARCHING");
+        EXPECT_TRUE(IsIn(gameFlow, GameState::Gameplay)) << "the lobby stays away";
+        EXPECT_EQ(Requests("MatchingHub.StartMatching"), searches);
+        if (searches == 2) {
+            ASSERT_TRUE(ReachMatch());
+        }
+    }
     Close();
     EXPECT_TRUE(ReachLobby());
 }
