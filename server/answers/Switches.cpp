@@ -97,7 +97,7 @@ constexpr Switch switches[] = {
     {"tutorials", false},
     {"announcements", false},
     {"coupons", false},
-    {"welcome", false},
+    {"welcome", true},
     {"rating", false},
     {"sales", false},
 };
