@@ -18,6 +18,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
+#include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/RollingNumber.h"
@@ -158,6 +159,11 @@ void MatchResultPopupView::Highlight() {
         if (button.Animator) button.Animator->SetBool("Highlight", button.Element == _highlighted);
 }
 
+/// The player may still be looking at something in front of it.
+engine::Routine::Wait MatchResultPopupView::UntilInFront() const {
+    return engine::Until([this] { return IsTopLayerPopup(C().popup(), GetPopupAlias()); });
+}
+
 /// The points may come after the result.
 void MatchResultPopupView::UpdatedXpDelta() {
     constexpr float growth = 1.5f;
@@ -203,6 +209,7 @@ engine::Routine YouWonPopupView::Celebrate() {
     const bool isMultiplied = !WinType().empty();
     _wallet->Show(Coins(C().playerData()) - coins);
     _coins->Show(!isMultiplied ? coins : level ? level->Bet : 0);
+    co_await UntilInFront();
     if (isMultiplied) {
         co_await engine::Seconds(_startDelay);
         _coins->RollTo(coins);
@@ -229,6 +236,7 @@ engine::Routine YouLostPopupView::Celebrate() {
     constexpr double toRead = .5;
     C().dI().soundManager()->PlayOnce("bg_lose_cue", SoundGroup::SoundEffect);
     _coins->Show(Result().Coins);
+    co_await UntilInFront();
     co_await engine::Seconds(toRead);
     LaunchXpAnimation();
 }

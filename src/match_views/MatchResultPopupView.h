@@ -56,6 +56,7 @@ protected:
     /// All zero before there is one.
     MatchResultPopupComponent Result() const;
     void LaunchXpAnimation();
+    engine::Routine::Wait UntilInFront() const;
 
     engine::Ref<RollingNumber> _coins;
 
