@@ -116,6 +116,8 @@ void Driver::Start() {
     if (!_settings.isLogged) Logger::Targets().clear();
     _server = std::make_unique<practice::PracticeServer>(
         practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
+    // Most scripts begin in the lobby, without a word of welcome.
+    _server->switches.emplace("welcome", false);
     _client->network.server = &_server->http;
     _client->Start(_server->http.url());
 }
