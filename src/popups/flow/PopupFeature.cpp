@@ -12,6 +12,7 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
@@ -245,7 +246,7 @@ PopupFeature::PopupFeature(Contexts& contexts) {
     Add<PopupDoubleOrNothingSystem>(contexts);
     Add<LevelUpPopupSystem>(contexts);
     // CouponPopupDownloadResourcesSystem
-    // EndGamePopupSrInputFeature
+    Add<EndGamePopupSrInputFeature>(contexts);
     Add<ProcessMatchEndSystem>(contexts);
     // HandleJackpotInfoPopupViewInputSystem
     Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);

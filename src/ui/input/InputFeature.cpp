@@ -6,9 +6,12 @@
 #include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "match_views/DicesSelectPopup.h"
+#include "match_views/DoublePopups.h"
 #include "match_views/GameplayScreenForegroundView.h"
 #include "match_views/HandlePointViewInputSystem.h"
 #include "match_views/InGameMenuView.h"
+#include "match_views/OpponentLeftPopupView.h"
+#include "match_views/ResignPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
@@ -49,9 +52,12 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleAutoRollToggleViewInputSystem>();
     systems.Add<HandleDicesSelectPopupViewInputSystem>();
+    systems.Add<HandleDoubleOfferPopupViewInputSystem>();
     systems.Add<HandleGameplayScreenForegroundViewInputSystem>();
     systems.Add<HandleInGameMenuViewInputSystem>();
+    systems.Add<HandleOpponentLeftPopupViewInputSystem>();
     systems.Add<HandlePointViewInputSystem>();
+    systems.Add<HandleResignPopupViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();
     systems.Add<HandleYouLostPopupViewInputSystem>();
