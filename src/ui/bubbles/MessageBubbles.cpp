@@ -13,6 +13,11 @@ public:
 
     BubbleAlias Alias() const override { return BubbleAlias::InfoMessage; }
 
+    /// What it says already isn't said twice.
+    bool CanTake(const PopupEntity& request) const override {
+        return BubbleViewBase::CanTake(request) || _message->text() == request.infoMessage().Message;
+    }
+
     void Activate(const PopupEntity& request) override {
         _message->text(request.infoMessage().Message);
         _content->anchoredPosition(request.hasContentPosition()
