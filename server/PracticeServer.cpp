@@ -21,6 +21,7 @@ constexpr std::size_t rememberedRequests = 10'000;
 PracticeServer::PracticeServer(const Settings& settings)
     : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
     ReturnStakes(players);
+    players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})
         http.AddFolder(std::string("/bundles/") + platform, settings.buildFolder + "/bundles");
     for (const char* folder : {"art", "sounds"})
@@ -128,7 +129,8 @@ std::string PracticeServer::AnswerOnce(const std::string& path, const std::strin
     if (handler->needsPlayer() && !call.player) throw Refusal(401);
 
     const std::string text = handler->Give(call, body);
-    std::string answer = WithEvents(text, call.player);
+    // Events must not be lost with an answer that can't be given again.
+    std::string answer = WithEvents(text, hasTime ? call.player : nullptr);
     if (hasTime) players.Remember(key, answer);
     players.Save();
     return answer;

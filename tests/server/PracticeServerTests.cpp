@@ -110,6 +110,11 @@ TEST_F(PracticeServerTests, OnlyKnownPlayersAreAnswered) {
 TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {
     EXPECT_THAT(AskForBonus(100, 1), HasSubstr(R"("upd_xp":true)"));
     EXPECT_EQ(AskForBonus(1, 2), R"({"wallet":101,"status":"ok"})");
+
+    server->players.WithSession(guid)->Get<EventsUpdate>().UpdXp = true;
+    EXPECT_EQ(Ask("/test/bonus?api_token=" + guid, "{}"), R"({"wallet":101,"status":"ok"})")
+        << "if that were lost, so would be the event";
+    EXPECT_THAT(AskForBonus(1, 3), HasSubstr(R"("upd_xp":true)"));
 }
 
 TEST_F(PracticeServerTests, ThingsGoWrongOnDemand) {
