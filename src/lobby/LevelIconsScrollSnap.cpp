@@ -21,6 +21,9 @@ const engine::ComponentClass LevelIconsScrollSnap::type = engine::Describe<Level
      {"wheel-delay", &LevelIconsScrollSnap::_checkIfScrollEndedDelay}},
     {{"Left", &LevelIconsScrollSnap::Left}, {"Right", &LevelIconsScrollSnap::Right}});
 
+/// At which the row comes to rest within a third of a second.
+constexpr float Stiffness = 15;
+
 void LevelIconsScrollSnap::OnCreated() {
     _listView = object().GetComponent<LobbyLevelIconListView>();
     _scrollRect = object().GetComponent<engine::ScrollView>();
@@ -113,6 +116,7 @@ void LevelIconsScrollSnap::Step(int direction) {
 }
 
 void LevelIconsScrollSnap::GlideTo(int index) {
+    if (!_isGliding) _speed = _scrollRect->velocity.x;
     _scrollRect->velocity = {};
     _closestPointIndex = index;
     _isGliding = true;
@@ -131,9 +135,13 @@ void LevelIconsScrollSnap::OnFrame() {
     if (_canvasGroup->alpha > 0) _canvasGroup->alpha = std::min(1.f, _canvasGroup->alpha + time * 3);
     if (!_isGliding || count() == 0) return;
     engine::Transform& row = *_scrollRect->content();
-    const float x = row.anchoredPosition().x, way = PointOf(_closestPointIndex) - x;
-    _isGliding = std::abs(way) >= .01f;
-    row.anchoredPosition({x + (_isGliding ? way * std::min(1.f, time * 10) : way), row.anchoredPosition().y});
+    const float target = PointOf(_closestPointIndex), way = row.anchoredPosition().x - target;
+    _isGliding = std::abs(way) >= .1f || std::abs(_speed) >= 10;
+    if (!_isGliding) return row.anchoredPosition({target, row.anchoredPosition().y});
+    // A spring that doesn't swing: the row has weight, and it never jerks when it is let go.
+    const float pull = _speed + Stiffness * way, left = std::exp(-Stiffness * time);
+    row.anchoredPosition({target + (way + pull * time) * left, row.anchoredPosition().y});
+    _speed = (_speed - Stiffness * pull * time) * left;
 }
 
 bool LevelIconsScrollSnap::Receives(EventKind kind) const {

@@ -45,6 +45,7 @@ private:
     bool isEmpty(int index) const;
     int count() const;
     void Step(int direction);
+    /// Goes on at the speed that the row has.
     void GlideTo(int index);
     void PlaceAt(int index);
     void SnapBoardsIcons();
@@ -57,6 +58,8 @@ private:
     float _checkIfScrollEndedDelay = .1f;
 
     int _closestPointIndex = 0;
+    /// In units a second.
+    float _speed = 0;
     bool _isGliding = false, _isScrollBlocked = false, _isUpdateLevelInfoInProgress = false;
     engine::Subscriptions _listEvents;
     engine::Subscription _scrollCheckDelay, _update;
