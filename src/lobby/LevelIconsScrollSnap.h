@@ -21,7 +21,6 @@ public:
 
     /// The place of the board in the middle, or on its way there.
     int closestPointIndex() const { return _closestPointIndex; }
-    /// To the next board, over a gap.
     void Left() { Step(-1); }
     void Right() { Step(1); }
 
@@ -44,7 +43,10 @@ private:
     int FindClosestFrom(float position) const;
     bool isEmpty(int index) const;
     int count() const;
+    /// The next board in that direction, over a gap; -1 beyond the last.
+    int NextFrom(int index, int direction) const;
     void Step(int direction);
+    void UpdateNavigationButtonsStates();
     /// Goes on at the speed that the row has.
     void GlideTo(int index);
     void PlaceAt(int index);
@@ -53,6 +55,7 @@ private:
     engine::Ref<LobbyLevelIconListView> _listView;
     engine::Ref<engine::ScrollView> _scrollRect;
     engine::Ref<engine::CanvasGroup> _canvasGroup;
+    engine::Ref<engine::SceneObject> _left, _right;
     /// Seconds of its present speed by which a drag is taken further.
     float _lookAhead = .25f;
     float _checkIfScrollEndedDelay = .1f;
