@@ -25,6 +25,7 @@ PracticeServer::PracticeServer(const Settings& settings)
         http.AddFolder(std::string("/bundles/") + platform, settings.buildFolder + "/bundles");
     for (const char* folder : {"art", "sounds"})
         http.AddFolder(std::string("/") + folder, settings.buildFolder + "/assets/" + folder);
+    http.AddFolder("/pages", settings.buildFolder + "/pages");
     http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
         Handle(request, answer);
     };

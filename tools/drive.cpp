@@ -8,7 +8,6 @@
 #include <fstream>
 #include <functional>
 #include <map>
-#include <random>
 #include <sstream>
 
 #include "app/Client.h"
@@ -40,10 +39,12 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   wait no popup Waiting 20
   wait Matching.MatchingFlow.CurrentState Active 30
   expect GameFlow.GameState.State Lobby
+  expect PlayerData.Wallet.Coins 5000 + Popup.MatchResultPopup.Coins
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
-  play match 900               moves, rolls and answers as a hand would, until the result shows
+  play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
+  play turn 60                 just the next turn
   key Escape
   server dice 3 1              what the practice server understands
   run 2.5                      seconds
@@ -87,7 +88,7 @@ private:
     void RunFor(const Words& words);
     void Minimise(const Words& words);
     void Play(const Words& words);
-    /// Touches what the turn asks for now.
+    /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
 
     static std::string ValueOf(const std::string& path);
@@ -99,7 +100,6 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
-    std::minstd_rand _random;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
@@ -116,6 +116,8 @@ void Driver::Start() {
     if (!_settings.isLogged) Logger::Targets().clear();
     _server = std::make_unique<practice::PracticeServer>(
         practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
+    // Most scripts begin in the lobby, without a word of welcome.
+    _server->switches.emplace("welcome", false);
     _client->network.server = &_server->http;
     _client->Start(_server->http.url());
 }
@@ -204,9 +206,16 @@ void Driver::Wait(const Words& words) {
 
 void Driver::Expect(const Words& words) {
     std::string expected = words.at(1);
-    for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    if (words.size() == 4 && words[2] == "+") {
+        const auto number = [](const std::string& word) {
+            return std::stoll(word.find('.') == word.npos ? word : ValueOf(word));
+        };
+        expected = std::to_string(number(expected) + number(words[3]));
+    } else {
+        for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    }
     const std::string value = words[0] == "popup" ? (IsPopupShown(expected) ? expected : "none") : ValueOf(words[0]);
-    if (value != expected) throw Failure(words[0] + " is " + value);
+    if (value != expected) throw Failure(words[0] + " is " + value + ", not " + expected);
 }
 
 SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
@@ -279,17 +288,28 @@ void Driver::PlayTurn() {
     const GameplayEntity* step = GetLastActionEntity(gameplay);
     if (!step || !gameplay.isDiceDropped() || !IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     const std::vector<Pass>& passes = step->action().AvailablePasses;
-    if (!passes.empty()) Tap({"PointView.Point", std::to_string(passes[_random() % passes.size()].From)});
+    if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
 void Driver::Play(const Words& words) {
-    if (words.at(0) != "match") throw Failure("only a match can be played");
-    const auto isOver = [] { return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost"); };
+    const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
+    const bool isTurn = words.at(0) == "turn";
+    if (!isTurn && words[0] != "match") throw Failure("only a match or a turn can be played");
+    if (isTurn) WaitUntil(isMoving, words.at(1), "the turn");
+    const auto isOver = [&] {
+        return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
+               ValueOf("GameFlow.GameState.State") != "Gameplay" || (isTurn && !isMoving());
+    };
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
-    while (!isOver()) {
-        if (_client->loop.stage().clock().time() >= end) throw Failure("the match isn't over after " + words[1] + " s");
-        PlayTurn();
-        RunFor({"0.4"});
+    for (std::string trouble; !isOver(); RunFor({"0.4"})) {
+        if (_client->loop.stage().clock().time() >= end)
+            throw Failure("the " + words[0] + " isn't over after " + words[1] + " s" + trouble);
+        try {
+            PlayTurn();
+            trouble.clear();
+        } catch (const Failure& failure) {  // a popup may just be going
+            trouble = ": " + std::string(failure.what());
+        }
     }
 }
 

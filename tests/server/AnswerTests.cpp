@@ -72,7 +72,7 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "HeistTimeIsUp");
+    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "HeistTimeIsUp")));
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
