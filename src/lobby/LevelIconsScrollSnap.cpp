@@ -164,11 +164,19 @@ bool LevelIconsScrollSnap::Receives(EventKind kind) const {
     return kind == EventKind::Drag || kind == EventKind::EndDrag || kind == EventKind::Scroll;
 }
 
-void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData&) {
-    if (kind == EventKind::EndDrag) return SnapBoardsIcons();
-    _isGliding = false;
-    if (kind == EventKind::Scroll)
-        _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
+void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData& data) {
+    if (kind == EventKind::Drag) _isGliding = false;
+    if (kind == EventKind::EndDrag) SnapBoardsIcons();
+    if (kind == EventKind::Scroll) Wheel(dynamic_cast<const engine::PointerInputData&>(*data).scroll);
+}
+
+/// A notch of the wheel is a board, however finely a touchpad counts.
+void LevelIconsScrollSnap::Wheel(engine::Vector2 notches) {
+    _wheel += notches.x - notches.y;
+    _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { _wheel = 0; });
+    if (std::abs(_wheel) < 1) return;
+    Step(_wheel > 0 ? 1 : -1);
+    _wheel -= std::copysign(1.f, _wheel);
 }
 
 void LevelIconsScrollSnap::SnapBoardsIcons() {

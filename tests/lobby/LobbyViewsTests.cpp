@@ -96,6 +96,12 @@ protected:
         Run(1);
     }
 
+    void Wheel(float notches) {
+        const auto wheel = std::make_shared<engine::PointerInputData>();
+        wheel->scroll = {0, notches};
+        row().OnEvent(engine::EventKind::Scroll, wheel);
+    }
+
     void Touch(const std::string& board) {
         list().Items()[list().IndexOf(board)]->object().GetComponentInChildren<engine::Button>()->Click();
         Run(1);
@@ -135,6 +141,14 @@ TEST_F(LobbyViewsTests, TheRowRestsOnlyWithABoardInTheMiddle) {
     row().Right();
     Run(1);
     EXPECT_EQ(InTheMiddle(), "5");
+
+    Wheel(1);
+    Wheel(1);
+    Run(1);
+    EXPECT_EQ(InTheMiddle(), "3") << "a notch is a board";
+    for (int i = 0; i < 4; ++i) Wheel(-.25f);
+    Run(1);
+    EXPECT_EQ(InTheMiddle(), "4") << "and so are four quarters";
 }
 
 TEST_F(LobbyViewsTests, OnlyAnOpenBoardIsChosenAndOnlyOnce) {
