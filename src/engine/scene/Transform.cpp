@@ -42,6 +42,7 @@ void Transform::anchors(Vector2 min, Vector2 max) {
 }
 
 void Transform::anchoredPosition(Vector2 position) {
+    if (position == _anchoredPosition) return;
     _anchoredPosition = position;
     Moved();
 }
@@ -105,6 +106,7 @@ void Transform::localAngles(Vector3 degrees) {
 }
 
 void Transform::localScale(Vector3 scale) {
+    if (scale == _scale) return;
     _scale = scale;
     Moved();
 }
