@@ -314,7 +314,7 @@ void AnimatedCheckerView::Press() {
         if (stack.empty()) continue;
         ReportRectangle(point.index().Value);
         _pressed = stack.back();
-        Lift(*_pressed, .5f);
+        Lift(*_pressed, .8f);
     }
 }
 
