@@ -47,6 +47,8 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   play turn 60                 just the next turn
   key Escape
   server dice 3 1              what the practice server understands
+  server stop                  it is gone, but its players are kept
+  server start                 again, where it was
   run 2.5                      seconds
   minimise 30                  puts the window away for so many seconds
   picture lobby.png
@@ -77,6 +79,9 @@ private:
     using Words = std::vector<std::string>;
 
     void Start();
+    void StartServer(int port);
+    void StopServer();
+    void Command(const std::string& line);
     void Step(std::vector<WindowEvent> events = {}) { _client->loop.Step(std::move(events)); }
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
@@ -100,13 +105,15 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
+    int _port = 0;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
 
+static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+
 void Driver::Start() {
-    static const fs::path build = fs::canonical("/proc/self/exe").parent_path();
-    _client = std::make_unique<Client>(Client::Settings{.buildFolder = build,
+    _client = std::make_unique<Client>(Client::Settings{.buildFolder = BuildFolder(),
                                                         .dataFolder = _settings.data / "client",
                                                         .loop = {.title = "drive",
                                                                  .width = _settings.width,
@@ -114,12 +121,29 @@ void Driver::Start() {
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets().clear();
-    _server = std::make_unique<practice::PracticeServer>(
-        practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
+    StartServer(0);
+    _client->Start(_server->http.url());
+}
+
+void Driver::StartServer(int port) {
+    _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
+        .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
     // Most scripts begin in the lobby, without a word of welcome.
     _server->switches.emplace("welcome", false);
     _client->network.server = &_server->http;
-    _client->Start(_server->http.url());
+    _port = _server->http.port();
+}
+
+void Driver::StopServer() {
+    _client->network.server = nullptr;
+    _server.reset();
+}
+
+void Driver::Command(const std::string& line) {
+    if (line == "stop") return StopServer();
+    if (line == "start") return StartServer(_port);
+    if (!_server) throw Failure("the server has been stopped");
+    practice::Command::Run(*_server, line);
 }
 
 void Driver::Run(const std::string& line) {
@@ -133,7 +157,7 @@ void Driver::Run(const std::string& line) {
     if (command == "server") {
         std::string rest;
         std::getline(stream >> std::ws, rest);
-        return practice::Command::Run(*_server, rest);
+        return Command(rest);
     }
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/records/EmptyObject.h"
+#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchingInfo.h"
 #include "engine/scene/Stage.h"
 #include "practice/Invitation.h"
@@ -42,6 +43,12 @@ void Rooms::Open(Game game, std::int64_t host, std::int64_t guest) {
 Room* Rooms::Find(const Player& player) {
     const auto room = std::ranges::find_if(_rooms, [&](const auto& room) { return room->SeatOf(player); });
     return room == _rooms.end() ? nullptr : room->get();
+}
+
+void Rooms::TellOfTheEnd(const Player& player) {
+    MatchEndInfo end;
+    end.EndReason = EndGameReason::GameClosed;
+    _server.hubs.Send(player, "GameplayHub", "Ended", end);
 }
 
 void Rooms::Leave(Player& player) {

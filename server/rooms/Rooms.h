@@ -27,6 +27,8 @@ public:
 
     /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
+    /// The match of a player who comes back to a table that is gone, because the server was started anew, is over.
+    void TellOfTheEnd(const Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
 
