@@ -43,10 +43,13 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
+  finger down PointView.Point 18         or moves there, or up: for what happens in between
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
   key Escape
   server dice 3 1              what the practice server understands
+  server stop                  it is gone, but its players are kept
+  server start                 again, where it was
   run 2.5                      seconds
   minimise 30                  puts the window away for so many seconds
   picture lobby.png
@@ -77,6 +80,9 @@ private:
     using Words = std::vector<std::string>;
 
     void Start();
+    void StartServer(int port);
+    void StopServer();
+    void Command(const std::string& line);
     void Step(std::vector<WindowEvent> events = {}) { _client->loop.Step(std::move(events)); }
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
@@ -84,6 +90,7 @@ private:
     void Expect(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void MoveFinger(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
     void Minimise(const Words& words);
@@ -100,13 +107,15 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
+    int _port = 0;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
 
+static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+
 void Driver::Start() {
-    static const fs::path build = fs::canonical("/proc/self/exe").parent_path();
-    _client = std::make_unique<Client>(Client::Settings{.buildFolder = build,
+    _client = std::make_unique<Client>(Client::Settings{.buildFolder = BuildFolder(),
                                                         .dataFolder = _settings.data / "client",
                                                         .loop = {.title = "drive",
                                                                  .width = _settings.width,
@@ -114,18 +123,36 @@ void Driver::Start() {
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets().clear();
-    _server = std::make_unique<practice::PracticeServer>(
-        practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
+    StartServer(0);
+    _client->Start(_server->http.url());
+}
+
+void Driver::StartServer(int port) {
+    _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
+        .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
     // Most scripts begin in the lobby, without a word of welcome.
     _server->switches.emplace("welcome", false);
     _client->network.server = &_server->http;
-    _client->Start(_server->http.url());
+    _port = _server->http.port();
+}
+
+void Driver::StopServer() {
+    _client->network.server = nullptr;
+    _server.reset();
+}
+
+void Driver::Command(const std::string& line) {
+    if (line == "stop") return StopServer();
+    if (line == "start") return StartServer(_port);
+    if (!_server) throw Failure("the server has been stopped");
+    practice::Command::Run(*_server, line);
 }
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"minimise", &Driver::Minimise},
+        {"wait", &Driver::Wait},  {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
+        {"drag", &Driver::Drag},  {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
+        {"run", &Driver::RunFor}, {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -133,7 +160,7 @@ void Driver::Run(const std::string& line) {
     if (command == "server") {
         std::string rest;
         std::getline(stream >> std::ws, rest);
-        return practice::Command::Run(*_server, rest);
+        return Command(rest);
     }
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);
@@ -257,6 +284,16 @@ void Driver::Drag(const Words& words) {
         Step(
             {{.kind = WindowEvent::Kind::PointerMoved, .position = from + (to - from) * (static_cast<float>(i) / 12)}});
     Step({{.kind = WindowEvent::Kind::PointerUp, .position = to}});
+    Step();
+}
+
+void Driver::MoveFinger(const Words& words) {
+    SceneObject* object = Find(words.at(1), words.size() > 2 ? words[2] : "");
+    if (!object) throw Failure("there is no " + words[1] + " to be seen");
+    const Vector2 place = Screen::current().ToPixels(object->transform().worldRectangle().center());
+    Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
+    if (words[0] == "down") Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
+    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
     Step();
 }
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-constexpr Rectangle kScreen{-960, -540, 1920, 1080};
+constexpr Rectangle WholeScreen{-960, -540, 1920, 1080};
 
 static float Turn(float degrees) {
     const float rest = std::fmod(degrees, 360.f);
@@ -69,7 +69,7 @@ void Transform::offsets(Vector2 min, Vector2 max) {
 }
 
 Rectangle Transform::ParentRectangle() const {
-    return _object.parent() ? _object.parent()->transform().rectangle() : kScreen;
+    return _object.parent() ? _object.parent()->transform().rectangle() : WholeScreen;
 }
 
 Rectangle Transform::rectangle() const {
