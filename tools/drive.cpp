@@ -46,6 +46,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   finger down PointView.Point 18         or moves there, or up: for what happens in between
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
+  play until DoubleOffer 900   or until a popup shows
   key Escape
   server dice 3 1              what the practice server understands
   server stop                  it is gone, but its players are kept
@@ -328,19 +329,21 @@ void Driver::PlayTurn() {
     if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
+/// Until the match is over, unless a turn or a popup is enough.
 void Driver::Play(const Words& words) {
+    const std::string &what = words.at(0), &seconds = words.back();
     const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
-    const bool isTurn = words.at(0) == "turn";
-    if (!isTurn && words[0] != "match") throw Failure("only a match or a turn can be played");
-    if (isTurn) WaitUntil(isMoving, words.at(1), "the turn");
+    if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");
+    if (what == "turn") WaitUntil(isMoving, seconds, "the turn");
     const auto isOver = [&] {
-        return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
-               ValueOf("GameFlow.GameState.State") != "Gameplay" || (isTurn && !isMoving());
+        return (what == "turn" && !isMoving()) || (what == "until" && IsPopupShown(words.at(1))) ||
+               IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
+               ValueOf("GameFlow.GameState.State") != "Gameplay";
     };
-    const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
+    const double end = _client->loop.stage().clock().time() + std::stod(seconds);
     for (std::string trouble; !isOver(); RunFor({"0.4"})) {
         if (_client->loop.stage().clock().time() >= end)
-            throw Failure("the " + words[0] + " isn't over after " + words[1] + " s" + trouble);
+            throw Failure("it isn't over after " + seconds + " s" + trouble);
         try {
             PlayTurn();
             trouble.clear();
