@@ -109,8 +109,11 @@ void AnimatedCheckerView::ViewDisable() {
 }
 
 void AnimatedCheckerView::Clear() {
-    for (Checker& checker : _checkers)
-        if (checker.object) checker.object->Destroy();
+    for (Checker& checker : _checkers) {
+        if (!checker.object) continue;
+        CancelTweens(C().tween(), *checker.object);
+        checker.object->Destroy();
+    }
     _checkers.clear();
     _stacks.clear();
     _pressed = _dragged = nullptr;
@@ -266,8 +269,9 @@ void AnimatedCheckerView::Play(const PassComponent& pass) {
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
     Checker* checker = Take(pass.From, mover);
     if (!checker) return;
-    // Who has dropped it there has hit already.
-    const float untilHit = checker == _dragged ? 0 : FlightTime(0) * .8f;
+    // A checker that was dropped there has hit already.
+    const Vector2 way = BoardGeometry::PlaceOf(pass.To, 0, 1) - checker->object->transform().localPosition().xy();
+    const float untilHit = std::hypot(way.x, way.y) < BoardGeometry::PointWidth ? 0 : FlightTime(0) * .8f;
     for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), untilHit);
     const bool isOut = BoardGeometry::IsTray(pass.To);
     Fly(*checker, pass.To, [this, isOut] {

@@ -76,7 +76,7 @@ engine::Routine DropDiceView::Leave() {
         _dice->GetComponent<engine::CanvasGroup>()->alpha = 1 - time / FadeTime;
         co_await engine::NextFrame();
     }
-    Hide();
+    _dice->SetActive(false);
 }
 
 void DropDiceView::ShowCup(bool isTipped) {

@@ -1,12 +1,9 @@
 #pragma once
 
+#include <array>
+
 #include "app/ReactiveViewBase.h"
 #include "engine/Math.h"
-#include "match/GameplayPlayerType.h"
-
-namespace engine {
-class Image;
-}
 
 namespace game {
 
