@@ -1,12 +1,14 @@
 // Plays the game by a script, with the server inside and a clock of its own: ten minutes pass in seconds. A line is a
 // command; "#" begins a comment. The first one that fails ends it, with what the screen shows.
 
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <sstream>
 
@@ -56,6 +58,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
+  do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
 
 struct Failure : std::runtime_error {
@@ -392,23 +395,38 @@ static bool Read(int argc, char** argv, Settings& settings, std::string& script)
     return !script.empty();
 }
 
-static int Play(const Settings& settings, const std::string& script) {
+/// Another script's lines by "do NAME WORDS…": there "$1" is the first of the words.
+static void PlayLines(Driver& driver, const fs::path& script, const std::vector<std::string>& words) {
     std::ifstream file(script);
-    if (!file) return std::fprintf(stderr, "There is no script %s\n", script.c_str()), 2;
-    Driver driver(settings);
+    if (!file) throw Failure("There is no script " + script.string());
     int number = 0;
     for (std::string line; std::getline(file, line);) {
         ++number;
+        for (std::size_t i = 0; i < words.size(); ++i)
+            boost::algorithm::replace_all(line, "$" + std::to_string(i + 1), words[i]);
         try {
-            driver.Run(line);
+            std::istringstream stream(line);
+            std::vector<std::string> call{std::istream_iterator<std::string>(stream), {}};
+            if (call.size() > 1 && call[0] == "do")
+                PlayLines(driver, script.parent_path() / call[1], {call.begin() + 2, call.end()});
+            else
+                driver.Run(line);
         } catch (const std::exception& failure) {
-            std::fprintf(stderr, "%s:%d: %s\n    %s\n%s\n", script.c_str(), number, line.c_str(), failure.what(),
-                         driver.Describe().c_str());
-            driver.TakePicture(fs::path(script).stem().string() + "-failed.png");
-            return 1;
+            throw Failure(Format("{0}:{1}: {2}\n    {3}", script.string(), number, line, failure.what()));
         }
     }
-    return 0;
+}
+
+static int Play(const Settings& settings, const fs::path& script) {
+    Driver driver(settings);
+    try {
+        PlayLines(driver, script, {});
+        return 0;
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "%s\n%s\n", failure.what(), driver.Describe().c_str());
+        driver.TakePicture(script.stem().string() + "-failed.png");
+        return 1;
+    }
 }
 
 int main(int argc, char** argv) {
