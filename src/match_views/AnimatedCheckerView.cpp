@@ -304,7 +304,8 @@ void AnimatedCheckerView::UpdateRings() {
     for (auto& [index, stack] : _stacks) {
         if (stack.empty()) continue;
         const GameplayEntity* point = FindPoint(gameplay, index);
-        const bool canGo = point && point->isPointHighlighted() && stack.back()->owner == GameplayPlayerType::Player &&
+        const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
+                           stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
         for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
     }
@@ -340,6 +341,7 @@ void AnimatedCheckerView::Drag() {
     } else if (Checker* checker = std::exchange(_dragged, nullptr)) {
         Settle(checker->point);
     }
+    UpdateRings();
     ShowLanding();
 }
 
@@ -347,7 +349,7 @@ void AnimatedCheckerView::ShowLanding() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* target =
         _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
-    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed();
+    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
     _landing->SetActive(isShown);
     if (!isShown) return;
     const int index = target->index().Value;
