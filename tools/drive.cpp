@@ -43,6 +43,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
+  finger down PointView.Point 18         or moves there, or up: for what happens in between
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
   key Escape
@@ -89,6 +90,7 @@ private:
     void Expect(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void MoveFinger(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
     void Minimise(const Words& words);
@@ -148,8 +150,9 @@ void Driver::Command(const std::string& line) {
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"minimise", &Driver::Minimise},
+        {"wait", &Driver::Wait},  {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
+        {"drag", &Driver::Drag},  {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
+        {"run", &Driver::RunFor}, {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -281,6 +284,16 @@ void Driver::Drag(const Words& words) {
         Step(
             {{.kind = WindowEvent::Kind::PointerMoved, .position = from + (to - from) * (static_cast<float>(i) / 12)}});
     Step({{.kind = WindowEvent::Kind::PointerUp, .position = to}});
+    Step();
+}
+
+void Driver::MoveFinger(const Words& words) {
+    SceneObject* object = Find(words.at(1), words.size() > 2 ? words[2] : "");
+    if (!object) throw Failure("there is no " + words[1] + " to be seen");
+    const Vector2 place = Screen::current().ToPixels(object->transform().worldRectangle().center());
+    Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
+    if (words[0] == "down") Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
+    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
     Step();
 }
 

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/rx/Subscription.h"
@@ -31,6 +32,9 @@ public:
     void TellOfTheEnd(const Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
+
+    /// How the next match begins, as its player sees it; otherwise as its board says.
+    std::optional<Board> nextPosition;
 
 private:
     PracticeServer& _server;

@@ -58,6 +58,7 @@ protected:
 TEST_F(BubbleTests, EachMessageIsShownForAWhile) {
     ShowInfoBubble(contexts.popup(), "one");
     ShowInfoBubble(contexts.popup(), "two");
+    ShowInfoBubble(contexts.popup(), "two");
     Pass(10);
     EXPECT_THAT(Shown(), testing::UnorderedElementsAre("one", "two"));
     Pass(30);

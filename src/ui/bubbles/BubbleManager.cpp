@@ -16,17 +16,17 @@ void BubbleManager::Inject(EventHandlersContext& eventHandlers) {
 
 void BubbleManager::Updated(const ShowBubbleComponent& bubble, PopupEntity& popup) {
     static const Logger logger(typeid(BubbleManager));
-    if (BubbleViewBase* view = GetOrCreateBubble(bubble.Alias))
+    if (BubbleViewBase* view = GetOrCreateBubble(bubble.Alias, popup))
         view->Activate(popup);
     else
         logger.Warning("BubbleManager.Updated: cannot find bubble with alias {0}", bubble.Alias);
 }
 
-BubbleViewBase* BubbleManager::GetOrCreateBubble(BubbleAlias alias) const {
+BubbleViewBase* BubbleManager::GetOrCreateBubble(BubbleAlias alias, const PopupEntity& request) const {
     const BubbleViewBase* busy = nullptr;
     for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true)) {
         if (view->Alias() != alias) continue;
-        if (view->Single() || !view->object().activeSelf()) return view;
+        if (view->CanTake(request)) return view;
         busy = view;
     }
     return busy ? busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>() : nullptr;

@@ -19,7 +19,7 @@ public:
 
 private:
     /// Null when there is none of the kind.
-    BubbleViewBase* GetOrCreateBubble(BubbleAlias alias) const;
+    BubbleViewBase* GetOrCreateBubble(BubbleAlias alias, const PopupEntity& request) const;
 };
 
 }  // namespace game

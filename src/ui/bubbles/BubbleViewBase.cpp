@@ -17,6 +17,8 @@ void BubbleViewBase::ViewAwake() {
     });
 }
 
+bool BubbleViewBase::CanTake(const PopupEntity&) const { return Single() || !object().activeSelf(); }
+
 void BubbleViewBase::Activate(const PopupEntity& request) {
     const bool isLeaving = Animator().GetBool("Hide") || Animator().currentState() == "Hide";
     if (object().activeSelf() && !isLeaving) return;

@@ -25,6 +25,8 @@ public:
     virtual BubbleAlias Alias() const = 0;
     /// There is never more than one, and it takes the next message while it shows.
     virtual bool Single() const { return false; }
+    /// Otherwise another one shows it.
+    virtual bool CanTake(const PopupEntity& request) const;
 
     /// One that shows already is not started again.
     virtual void Activate(const PopupEntity& request);
