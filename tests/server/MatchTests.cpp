@@ -131,6 +131,15 @@ TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
     PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFailed "); });
 }
 
+TEST_F(MatchTests, WhoSignsInElsewhereIsNoLongerHere) {
+    const auto here = Visit();
+    PlayUntil({here.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Connected; });
+    SignIn("device-1");
+    const auto there = Visit();
+    PlayUntil({here.get(), there.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Closed; });
+    EXPECT_EQ(there->hubs.ApiConnectionState(), ConnectionState::Connected);
+}
+
 TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
     const auto host = Visit();
     Player& hosting = *server->players.Find(userId);
