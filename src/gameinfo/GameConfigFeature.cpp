@@ -10,6 +10,7 @@
 #include "contexts/GameResources.h"
 #include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -30,13 +31,15 @@ private:
         const auto onAnswer = [this](const Request<GetConfigRequest>& answered) {
             OnConfigReceive(answered.Response.Config, answered.Response.CustomInitInfo);
         };
-        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest()).SwallowError()(onAnswer);
+        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest())(
+            onAnswer, [this](std::exception_ptr) { OnConfigReceive(nullptr, nullptr); });
     }
 
     void OnConfigReceive(const std::shared_ptr<ConfigSignature>& config,
                          const std::shared_ptr<CustomInitInfo>& customInfo) {
         static const Logger logger(typeid(GameConfigSystem));
         logger.Debug("OnConfigReceive: {0}", config != nullptr);
+        if (!config && !_contexts.gameFlow().hasSessionExpired()) ShowNoInternetPopup(_contexts.popup(), *this);
         if (!config) return;
         _contexts.gameFlow().ReplacePreloadedPercent(1);
         _contexts.gameInfo().ReplaceConfig(config);

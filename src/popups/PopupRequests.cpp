@@ -69,6 +69,13 @@ void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& c
         ClosePopup(popups, PopupAlias::Reconnection, caller);
 }
 
+void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
+    if (PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller))
+        popup->AddTextsInPopup("TRY AGAIN",
+                               "We couldn't find an internet connection, \n please check your connection and try again",
+                               "NO INTERNET CONNECTION");
+}
+
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText) {
     PopupEntity& popup = popups.CreateEntity();

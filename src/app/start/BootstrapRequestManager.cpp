@@ -4,7 +4,6 @@
 #include "backend/records/Json.h"
 #include "backend/requests/BootstrapRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/Popup.h"
 #include "popups/PopupRequests.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
@@ -45,10 +44,7 @@ void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     } catch (const std::exception& error) {
         logger.Error("Request error: {0}", error.what());
     }
-    if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost))
-        popup->AddTextsInPopup("TRY AGAIN",
-                               "We couldn't find an internet connection, \n please check your connection and try again",
-                               "NO INTERNET CONNECTION");
+    ShowNoInternetPopup(_contexts.popup());
 }
 
 }  // namespace game
