@@ -1,7 +1,6 @@
 #include "multiplayer/MatchingFeature.h"
 
 #include "app/Timers.h"
-#include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
@@ -9,14 +8,11 @@
 #include "backend/records/PlayerData.h"
 #include "backend/records/StartMatchingChallengeInfo.h"
 #include "backend/records/StartMatchingInfo.h"
-#include "contexts/Cleanup.h"
 #include "contexts/DI.h"
 #include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "contexts/IncreaseBet.h"
-#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "ftue/FtueItems.h"
@@ -24,8 +20,11 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
+#include "multiplayer/Acknowledgement.h"
+#include "multiplayer/LeaveMatchFeature.h"
 #include "multiplayer/MatchingFlow.h"
 #include "multiplayer/MatchingStateSystem.h"
+#include "multiplayer/OpenMatchingPopupFeature.h"
 #include "multiplayer/RestartMatchingFeature.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
@@ -37,15 +36,7 @@ namespace {
 /// Seconds that the opponent is shown, and that the server has to end a search.
 constexpr double ShowOpponentTime = 2, CloseTime = 5;
 
-/// Any answer says that the server has heard it.
 struct StartAcknowledged {};
-struct FinishAcknowledged {};
-
-template <class TAnswer, class TMethod, class TArgument>
-void CallAndHear(BackendContext& backend, TMethod method, const TArgument& argument) {
-    MakeCall(backend, HubOf(method), ToText(method), WriteJson(argument),
-             [](const boost::json::value&) -> std::any { return TAnswer(); });
-}
 
 bool IsStartOfSearch(const BackendEntity& call) {
     if (!call.hasHubInfo() || call.hubInfo().Hub != HubName::Matching) return false;
@@ -54,26 +45,15 @@ bool IsStartOfSearch(const BackendEntity& call) {
            method == ToText(matchinghub::Method::StartEventMatching);
 }
 
-void ForgetFoundMatches(BackendContext& backend) {
-    for (BackendEntity& found : backend.GetGroup(BackendMatcher::MatchingFound()).entities()) found.Destroy();
-}
-
 /// A search that the server hasn't heard of yet must not begin when nobody waits for it any more.
 void WithdrawStart(BackendContext& backend) {
     for (BackendEntity& call : backend.GetGroup(BackendMatcher::HubInfo()).entities())
         if (IsStartOfSearch(call)) call.isReadyToDestroy(true);
 }
 
-void Reset(Contexts& contexts) {
-    for (MatchingEntity& entity : contexts.matching().entities()) entity.Destroy();
-    ForgetFoundMatches(contexts.backend());
-    for (const TimerName timer : {TimerName::Matching, TimerName::OpponentAvatar})
-        CancelTimer(contexts.timers(), timer);
-}
-
 /// Nobody was found, or there is no way to the match: back to where the player came from.
 void Fail(Contexts& contexts) {
-    Reset(contexts);
+    ResetMatching(contexts);
     WithdrawStart(contexts.backend());
     CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
     contexts.dI().signalRManager()->GameplayDisconnect();
@@ -96,37 +76,6 @@ void GiveUp(Contexts& contexts) {
     Fail(contexts);
     MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
 }
-
-/// Reacts to a popup that has opened (Input) or closed (Cleanup).
-template <class TEntity>
-class PopupNoticeSystem : public ecs::ReactiveSystem<TEntity> {
-protected:
-    PopupNoticeSystem(Contexts& contexts, ecs::ContextOf<TEntity>& context, const ecs::MatcherOf<TEntity>& notice)
-        : ecs::ReactiveSystem<TEntity>(context, {notice}), _contexts(contexts) {}
-
-    Contexts& _contexts;
-
-private:
-    virtual bool Concerns(PopupAlias alias) = 0;
-    virtual void OnNotice() = 0;
-
-    bool Filter(TEntity& entity) final {
-        return entity.hasUiPopupPlayAnimation() && Concerns(entity.uiPopupPlayAnimation().Alias);
-    }
-    void Execute(const typename PopupNoticeSystem::Entities&) final { OnNotice(); }
-};
-
-class PopupOpenedSystem : public PopupNoticeSystem<InputEntity> {
-public:
-    explicit PopupOpenedSystem(Contexts& contexts)
-        : PopupNoticeSystem(contexts, contexts.input(), InputMatcher::UiPopupPlayAnimation()) {}
-};
-
-class PopupClosedSystem : public PopupNoticeSystem<CleanupEntity> {
-public:
-    explicit PopupClosedSystem(Contexts& contexts)
-        : PopupNoticeSystem(contexts, contexts.cleanup(), CleanupMatcher::UiPopupPlayAnimation()) {}
-};
 
 /// As long as a new opponent is on the way, the result of the last match offers nothing else.
 class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
@@ -236,21 +185,6 @@ private:
     }
 };
 
-/// The context goes at the end of the frame, so that every system has seen the last state.
-class MatchingCleanupSystem final : public MatchingStateSystem, public ecs::CleanupPhase {
-public:
-    explicit MatchingCleanupSystem(Contexts& contexts) : MatchingStateSystem(contexts, MatchingState::Cleanup) {}
-
-    void Cleanup() override {
-        if (!_contexts.matching().isCleanupContext()) return;
-        Reset(_contexts);
-        if (_contexts.gameplay().hasMatching()) _contexts.gameplay().RemoveMatching();
-    }
-
-private:
-    void OnState() override { _contexts.matching().isCleanupContext(true); }
-};
-
 class MatchingFailedSystem final : public ecs::ReactiveSystem<BackendEntity> {
 public:
     explicit MatchingFailedSystem(Contexts& contexts)
@@ -325,30 +259,6 @@ private:
     Contexts& _contexts;
 };
 
-class DisconnectGameplayOnCantRematchSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit DisconnectGameplayOnCantRematchSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::MatchResult()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(GameplayEntity& entity) override { return entity.hasMatchResult() && !entity.matchResult().CanRematch; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
-
-    MatchingContext& _matching;
-};
-
-class DisconnectGameplayWhenOpponentLeftSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit DisconnectGameplayWhenOpponentLeftSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::OnOpponentLeft()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(BackendEntity&) override { return true; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
-
-    MatchingContext& _matching;
-};
-
 class MatchingOpponentAvatarTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
 public:
     explicit MatchingOpponentAvatarTimerCompletedSystem(Contexts& contexts)
@@ -414,51 +324,6 @@ private:
     Contexts& _contexts;
 };
 
-/// Goes on when the server has answered a call.
-template <class TAnswer, MatchingState state>
-class HandleAcknowledgeSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit HandleAcknowledgeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::ResponseData()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(BackendEntity& call) override { return ResponseOf<TAnswer>(call); }
-
-    void Execute(const Entities& calls) override {
-        for (BackendEntity& call : calls) call.isReadyToDestroy(true);
-        if (IsInState(_matching, state)) ReadyToNextStep(_matching);
-    }
-
-    MatchingContext& _matching;
-};
-
-class SendFinishMatchingRequestSystem final : public MatchingStateSystem {
-public:
-    explicit SendFinishMatchingRequestSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::Finish) {}
-
-private:
-    void OnState() override {
-        MatchingContext& matching = _contexts.matching();
-        if (_contexts.gameplay().isOpponentLeft() || !matching.hasMatching()) return ReadyToNextStep(matching);
-        CallAndHear<FinishAcknowledged>(_contexts.backend(), gameplayhub::Method::FinishMatching,
-                                        ToText(matching.matching().Id));
-    }
-};
-
-class DisconnectGameplaySystem final : public MatchingStateSystem {
-public:
-    explicit DisconnectGameplaySystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::DisconnectGameplay) {}
-
-private:
-    void OnState() override {
-        _contexts.gameInfo().isSrGameplayConnect(false);
-        _contexts.dI().signalRManager()->GameplayDisconnect();
-        ReadyToNextStep(_contexts.matching());
-    }
-};
-
 class UpdateOpponentDataOnMatchingFoundSystem final : public MatchingStateSystem {
 public:
     explicit UpdateOpponentDataOnMatchingFoundSystem(Contexts& contexts)
@@ -508,19 +373,24 @@ private:
         switch (_contexts.matching().matchingFlow().CurrentState) {
             case MatchingState::SendMatchingRequest:
             case MatchingState::ConnectToGameplay: return After(30, [this] { GiveUp(_contexts); });
+            case MatchingState::Active: return After(75, [this] { LeaveUnlessStarted(); });
             case MatchingState::Finish: return After(5, [this] { ReadyToNextStep(_contexts.matching()); });
             default: break;
         }
     }
 
     void After(double seconds, std::function<void()> act) {
-        _limit = engine::rx::Timer(seconds)([this, act](engine::Unit) {
-            _log.Error("The server hasn't answered: {0}", _contexts.matching().matchingFlow().CurrentState);
-            act();
-        });
+        _limit = engine::rx::Timer(seconds)([act](engine::Unit) { act(); });
     }
 
-    Logger _log{typeid(MatchingTimeLimitSystem)};
+    /// The server itself gives up earlier on an opponent who doesn't come.
+    void LeaveUnlessStarted() {
+        if (_contexts.gameplay().hasMatch()) return;
+        ShowWaiting(_contexts.popup(), false, *this);
+        FinishMatchingFlow(_contexts.matching());
+        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    }
+
     Contexts& _contexts;
     engine::Subscription _limit;
 };
@@ -550,69 +420,6 @@ private:
 
     Logger _log{typeid(MatchingFlowManageSystem)};
     MatchingContext& _matching;
-};
-
-/// The next search doesn't show the last opponent.
-class ClearPlayerDetailsSystem final : public MatchingStateSystem {
-public:
-    explicit ClearPlayerDetailsSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
-
-private:
-    void OnState() override {
-        GameInfoEntity* opponent = OpponentEntity(_contexts.gameInfo());
-        if (!opponent) return;
-        PlayerInfoComponent info = opponent->playerInfo();
-        info.Name.clear();
-        info.Avatar = info.CounrtyBage = nullptr;
-        opponent->Put(info);
-    }
-};
-
-void OpenMatchingPopup(Contexts& contexts, const Caller& caller) {
-    OpenPopup(contexts.popup(), PopupAlias::Matching, caller);
-}
-
-class OpenRegularMatchingPopupSystem final : public MatchingStateSystem {
-public:
-    explicit OpenRegularMatchingPopupSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
-
-private:
-    void OnState() override {
-        if (!IsShowingNow(_contexts.popup(),
-                          {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                           PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
-            OpenMatchingPopup(_contexts, *this);
-    }
-};
-
-class OpenMatchingPopupWhenPregamePopupClosedSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return IsPregamePopup(alias) && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
-    }
-    void OnNotice() override { OpenMatchingPopup(_contexts, *this); }
-};
-
-class OpenMatchingWithoutPregameSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit OpenMatchingWithoutPregameSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameplayResourcesState() &&
-               entity.gameplayResourcesState().State == ResourceState::Downloaded &&
-               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup &&
-               !_contexts.increaseBet().isNewLevelPlayClicked();
-    }
-    void Execute(const Entities&) override { InitiateMatchingFlow(_contexts.matching()); }
-
-    Contexts& _contexts;
 };
 
 class MatchingFoundSystem final : public ecs::System, public ecs::ExecutePhase {
@@ -650,30 +457,22 @@ MatchingFeature::MatchingFeature(Contexts& contexts) {
     Add<EndWithMatchingPopupSystem>(contexts);
     Add<CloseMatchingPopupSystem>(contexts);
     Add<OpenGameplaySystem>(contexts);
-    Add<MatchingCleanupSystem>(contexts);
     Add<RestartMatchingFeature>(contexts);
     Add<MatchingFailedSystem>(contexts);
     Add<MatchingCloseSystem>(contexts);
     Add<MatchingCloseButtonSystem>(contexts);
     Add<OnGameplayLoadResourcesFeature>(contexts);
-    Add<DisconnectGameplayOnCantRematchSystem>(contexts);
-    Add<DisconnectGameplayWhenOpponentLeftSystem>(contexts);
     Add<MatchingOpponentAvatarTimerCompletedSystem>(contexts);
     Add<OpenWaitingPopupOnMatchingPopupCloseSystem>(contexts);
     Add<SendStartMatchingRequestSystem>(contexts);
     Add<StartRefusedSystem>(contexts);
     Add<HandleAcknowledgeSystem<StartAcknowledged, MatchingState::SendMatchingRequest>>(contexts);
-    Add<SendFinishMatchingRequestSystem>(contexts);
-    Add<HandleAcknowledgeSystem<FinishAcknowledged, MatchingState::Finish>>(contexts);
-    Add<DisconnectGameplaySystem>(contexts);
+    Add<LeaveMatchFeature>(contexts);
     Add<UpdateOpponentDataOnMatchingFoundSystem>(contexts);
     Add<ConnectToGameplayServerSystem>(contexts);
     Add<MatchingFlowManageSystem>(contexts);
     Add<MatchingTimeLimitSystem>(contexts);
-    Add<ClearPlayerDetailsSystem>(contexts);
-    Add<OpenRegularMatchingPopupSystem>(contexts);
-    Add<OpenMatchingPopupWhenPregamePopupClosedSystem>(contexts);
-    Add<OpenMatchingWithoutPregameSystem>(contexts);
+    Add<OpenMatchingPopupFeature>(contexts);
     Add<CloseEarlySystem>(contexts);
     Add<MatchingFoundSystem>(contexts);
 }

@@ -70,10 +70,11 @@ void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& c
 }
 
 void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
-    if (PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller))
-        popup->AddTextsInPopup("TRY AGAIN",
-                               "We couldn't find an internet connection, \n please check your connection and try again",
-                               "NO INTERNET CONNECTION");
+    PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller);
+    if (!popup) return;
+    popup->AddTextsInPopup("TRY AGAIN",
+                           "We couldn't find an internet connection, \n please check your connection and try again",
+                           "NO INTERNET CONNECTION");
 }
 
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,

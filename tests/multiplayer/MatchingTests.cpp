@@ -126,17 +126,48 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
     }
 }
 
+TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
+    Play();
+    ASSERT_TRUE(Reach(MatchingState::MatchingReceived));
+    BackendEntity& found = *contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
+    found.ReplaceMatchingFound(found.matchingFound().MatchingId, found.matchingFound().Opponent, "http://127.0.0.1:1");
+    ASSERT_TRUE(ReachLobby());
+
+    Play();
+    ASSERT_TRUE(ReachMatch()) << "that was another server";
+    server->troubles.Add({.path = "GameplayHub.FinishMatching", .count = 100, .delay = 1e6});
+    FinishMatchingFlow(matching);
+    gameFlow.ReplaceGameState(GameState::Lobby);
+    ASSERT_TRUE(ReachLobby());
+
+    server->troubles = {};
+    server->troubles.Add({.path = "GameplayHub.Start", .status = 500});
+    Play();
+    ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Gameplay); }));
+    EXPECT_FALSE(ReachMatch());
+    EXPECT_TRUE(ReachLobby());
+}
+
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     Play();
     ASSERT_TRUE(ReachMatch());
-    gameFlow.ReplaceRestartMatching("1");
-    FinishMatchingFlow(matching);
-    ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
-    EXPECT_EQ(OpponentOnTheReel(), "SEARCHING");
-    ASSERT_TRUE(ReachMatch());
-    gameFlow.ReplaceRestartMatching("1");
-    FinishMatchingFlow(matching);
-    ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
+    for (int searches = 2; searches <= 3; ++searches) {
+        const MatchComponent match = contexts.gameplay().match();
+        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+        for (int taps = 0; taps < 2; ++taps) {
+            Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayWithNewOpponentButton);
+            client->loop.Step();
+        }
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::CloseButton);
+        ASSERT_TRUE(Reach(MatchingState::FindingOpponent));
+        EXPECT_EQ(OpponentOnTheReel(), "SEARCHING");
+        EXPECT_TRUE(IsIn(gameFlow, GameState::Gameplay)) << "the lobby stays away";
+        EXPECT_EQ(Requests("MatchingHub.StartMatching"), searches);
+        if (searches == 2) {
+            ASSERT_TRUE(ReachMatch());
+        }
+    }
     Close();
     EXPECT_TRUE(ReachLobby());
 }

@@ -12,12 +12,14 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/PopupFlowFeature.h"
 #include "popups/flow/PopupLoadingFeature.h"
 #include "resources/ISoundManager.h"
+#include "ui/bubbles/BubbleFeature.h"
 
 namespace game {
 namespace {
@@ -244,7 +246,7 @@ PopupFeature::PopupFeature(Contexts& contexts) {
     Add<PopupDoubleOrNothingSystem>(contexts);
     Add<LevelUpPopupSystem>(contexts);
     // CouponPopupDownloadResourcesSystem
-    // EndGamePopupSrInputFeature
+    Add<EndGamePopupSrInputFeature>(contexts);
     Add<ProcessMatchEndSystem>(contexts);
     // HandleJackpotInfoPopupViewInputSystem
     Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);
@@ -253,7 +255,7 @@ PopupFeature::PopupFeature(Contexts& contexts) {
     Add<SendAckWhenConnectionPopupShownSystem>(contexts);
     Add<DoubleOrNothingStarterSystem>(contexts);
     Add<PopupFlowFeature>(contexts);
-    // BubbleFeature
+    Add<BubbleFeature>(contexts);
 }
 
 }  // namespace game
