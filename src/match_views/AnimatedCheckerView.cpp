@@ -225,6 +225,7 @@ void AnimatedCheckerView::Reconcile() {
                 astray.pop_back();
             }
     }
+    UpdateRings();
 }
 
 AnimatedCheckerView::Checker* AnimatedCheckerView::Take(int point, GameplayPlayerType owner) {
@@ -272,6 +273,7 @@ void AnimatedCheckerView::Play(const PassComponent& pass) {
     Fly(*checker, pass.To, [this, isOut] {
         if (isOut) PlaySound("move_checker_out");
     });
+    UpdateRings();
 }
 
 void AnimatedCheckerView::Undo(const PassComponent& pass) {
@@ -279,6 +281,7 @@ void AnimatedCheckerView::Undo(const PassComponent& pass) {
     if (Checker* checker = Take(pass.To, mover)) Fly(*checker, pass.From);
     for (const int blot : pass.BlotIndexes)
         if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot);
+    UpdateRings();
 }
 
 void AnimatedCheckerView::Settle(int point) {
@@ -311,7 +314,7 @@ void AnimatedCheckerView::Press() {
         if (stack.empty()) continue;
         ReportRectangle(point.index().Value);
         _pressed = stack.back();
-        Lift(*_pressed, .5f);
+        Lift(*_pressed, .8f);
     }
 }
 

@@ -26,10 +26,14 @@ private:
     void ViewDisable() override;
     void ThrowDice();
     engine::Routine Roll(std::array<Throw, 2> throws);
+    /// The other side is to move: they can still be read for a moment.
+    engine::Routine Leave();
     void Hide();
     void ShowCup(bool isTipped);
     /// Lights the dice that can still be played.
     void Mark();
+    /// A die without moves is dark.
+    void Light(int number, int lights, int moves);
 
     engine::SceneObject& Die(int number) const { return number == 0 ? *_firstDie : *_secondDie; }
 
