@@ -13,6 +13,7 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "gameflow/SceneName.h"
 #include "platform/login/DeviceAssistant.h"
 #include "util/LogTargets.h"
 #include "util/LogUtils.h"
@@ -67,7 +68,7 @@ Client::~Client() {
 void Client::Start(std::string hostUrl) {
     _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl),
                                                   DeviceAssistant::DeviceId(_settings.dataFolder));
-    loop.stage().LoadScene("Splash", engine::SceneLoadMode::Single);
+    loop.stage().LoadScene(SceneName::Splash, engine::SceneLoadMode::Single);
 }
 
 /// Often, so that a phone that ends the game at any time forgets nothing.
