@@ -20,6 +20,7 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/Tween.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -367,7 +368,7 @@ void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
                                                 body.anchoredPosition({7 * std::sin(share * 18.85f) * (1 - share), 0});
                                             }}});
     }
-    PlaySound(owner == GameplayPlayerType::Player ? "bg_player_no_moves" : "bg_opponent_blocked");
+    PlaySound(owner == GameplayPlayerType::Player ? SoundsEnum::PlayerNoMoves : SoundsEnum::OpponentBlocked);
 }
 
 void AnimatedCheckerView::ReportRectangle(int point) {

@@ -14,6 +14,7 @@
 #include "match/Turns.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -148,7 +149,7 @@ engine::Routine DropDiceView::Roll(std::array<Throw, 2> throws) {
     }
     C().gameplay().isDiceDropped(true);
     if (_values[0] == _values[1] && IsMoveBy(C().gameplay(), GameplayPlayerType::Player))
-        C().dI().soundManager()->PlayOnce("bg_double_dice", SoundGroup::SoundEffect);
+        C().dI().soundManager()->PlayOnce(SoundsEnum::DoubleDice, SoundGroup::SoundEffect);
     Mark();
 }
 
