@@ -1,5 +1,6 @@
 #include "match_views/DropDiceView.h"
 
+#include <cmath>
 #include <random>
 
 #include "contexts/DI.h"
@@ -36,6 +37,13 @@ void DropDiceView::ViewEnable() {
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [this](GameplayEntity&) { ThrowDice(); }, whileEnabled);
     SubscribeEntityWithComponents(
+        GameplayMatcher::MakeDiceRoll(),
+        [this](GameplayEntity&) {
+            StopRoutines();
+            StartRoutine(ShakeCup());
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
         GameplayMatcher::MoveOrder(),
         [this](GameplayEntity&) {
             StopRoutines();
@@ -69,12 +77,21 @@ engine::Routine DropDiceView::Leave() {
         _dice->GetComponent<engine::CanvasGroup>()->alpha = 1 - time / FadeTime;
         co_await engine::NextFrame();
     }
-    Hide();
+    _dice->SetActive(false);
 }
 
 void DropDiceView::ShowCup(bool isTipped) {
     _standingCup->SetActive(!isTipped);
     _tippedCup->SetActive(isTipped);
+    _standingCup->transform().anchoredPosition({0, 0});
+}
+
+engine::Routine DropDiceView::ShakeCup() {
+    _dice->SetActive(false);
+    for (float time = 0;; time += engine::Stage::current().clock().deltaTime()) {
+        _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
+        co_await engine::NextFrame();
+    }
 }
 
 void DropDiceView::ThrowDice() {

@@ -216,7 +216,10 @@ private:
         if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
         if (isApi && connection.State == ConnectionState::Closed) {
             ClosePopup(_contexts.popup(), PopupAlias::Reconnection);
-            OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost);
+            if (hubs().isSessionRefused())
+                _contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
+            else
+                OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost);
         }
     }
 };
