@@ -8,7 +8,6 @@
 #include <fstream>
 #include <functional>
 #include <map>
-#include <random>
 #include <sstream>
 
 #include "app/Client.h"
@@ -40,12 +39,17 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   wait no popup Waiting 20
   wait Matching.MatchingFlow.CurrentState Active 30
   expect GameFlow.GameState.State Lobby
+  expect PlayerData.Wallet.Coins 5000 + Popup.MatchResultPopup.Coins
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
+  finger down PointView.Point 18         or moves there, or up: for what happens in between
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
+  play turn 60                 just the next turn
   key Escape
   server dice 3 1              what the practice server understands
+  server stop                  it is gone, but its players are kept
+  server start                 again, where it was
   run 2.5                      seconds
   minimise 30                  puts the window away for so many seconds
   picture lobby.png
@@ -76,6 +80,9 @@ private:
     using Words = std::vector<std::string>;
 
     void Start();
+    void StartServer(int port);
+    void StopServer();
+    void Command(const std::string& line);
     void Step(std::vector<WindowEvent> events = {}) { _client->loop.Step(std::move(events)); }
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
@@ -83,11 +90,12 @@ private:
     void Expect(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void MoveFinger(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
     void Minimise(const Words& words);
     void Play(const Words& words);
-    /// Touches what the turn asks for now.
+    /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
 
     static std::string ValueOf(const std::string& path);
@@ -99,14 +107,15 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
-    std::minstd_rand _random;
+    int _port = 0;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
 
+static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+
 void Driver::Start() {
-    static const fs::path build = fs::canonical("/proc/self/exe").parent_path();
-    _client = std::make_unique<Client>(Client::Settings{.buildFolder = build,
+    _client = std::make_unique<Client>(Client::Settings{.buildFolder = BuildFolder(),
                                                         .dataFolder = _settings.data / "client",
                                                         .loop = {.title = "drive",
                                                                  .width = _settings.width,
@@ -114,18 +123,36 @@ void Driver::Start() {
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets().clear();
-    _server = std::make_unique<practice::PracticeServer>(
-        practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
+    StartServer(0);
+    _client->Start(_server->http.url());
+}
+
+void Driver::StartServer(int port) {
+    _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
+        .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
     // Most scripts begin in the lobby, without a word of welcome.
     _server->switches.emplace("welcome", false);
     _client->network.server = &_server->http;
-    _client->Start(_server->http.url());
+    _port = _server->http.port();
+}
+
+void Driver::StopServer() {
+    _client->network.server = nullptr;
+    _server.reset();
+}
+
+void Driver::Command(const std::string& line) {
+    if (line == "stop") return StopServer();
+    if (line == "start") return StartServer(_port);
+    if (!_server) throw Failure("the server has been stopped");
+    practice::Command::Run(*_server, line);
 }
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"minimise", &Driver::Minimise},
+        {"wait", &Driver::Wait},  {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
+        {"drag", &Driver::Drag},  {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
+        {"run", &Driver::RunFor}, {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -133,7 +160,7 @@ void Driver::Run(const std::string& line) {
     if (command == "server") {
         std::string rest;
         std::getline(stream >> std::ws, rest);
-        return practice::Command::Run(*_server, rest);
+        return Command(rest);
     }
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);
@@ -206,9 +233,16 @@ void Driver::Wait(const Words& words) {
 
 void Driver::Expect(const Words& words) {
     std::string expected = words.at(1);
-    for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    if (words.size() == 4 && words[2] == "+") {
+        const auto number = [](const std::string& word) {
+            return std::stoll(word.find('.') == word.npos ? word : ValueOf(word));
+        };
+        expected = std::to_string(number(expected) + number(words[3]));
+    } else {
+        for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    }
     const std::string value = words[0] == "popup" ? (IsPopupShown(expected) ? expected : "none") : ValueOf(words[0]);
-    if (value != expected) throw Failure(words[0] + " is " + value);
+    if (value != expected) throw Failure(words[0] + " is " + value + ", not " + expected);
 }
 
 SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
@@ -253,6 +287,16 @@ void Driver::Drag(const Words& words) {
     Step();
 }
 
+void Driver::MoveFinger(const Words& words) {
+    SceneObject* object = Find(words.at(1), words.size() > 2 ? words[2] : "");
+    if (!object) throw Failure("there is no " + words[1] + " to be seen");
+    const Vector2 place = Screen::current().ToPixels(object->transform().worldRectangle().center());
+    Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
+    if (words[0] == "down") Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
+    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
+    Step();
+}
+
 void Driver::Press(const Words& words) {
     static const std::map<std::string, Key> keys = {{"Escape", Key::Escape}, {"Enter", Key::Enter},
                                                     {"Tab", Key::Tab},       {"Space", Key::Space},
@@ -281,20 +325,28 @@ void Driver::PlayTurn() {
     const GameplayEntity* step = GetLastActionEntity(gameplay);
     if (!step || !gameplay.isDiceDropped() || !IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     const std::vector<Pass>& passes = step->action().AvailablePasses;
-    if (!passes.empty()) Tap({"PointView.Point", std::to_string(passes[_random() % passes.size()].From)});
+    if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
 void Driver::Play(const Words& words) {
-    if (words.at(0) != "match") throw Failure("only a match can be played");
-    const auto isOver = [] {
+    const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
+    const bool isTurn = words.at(0) == "turn";
+    if (!isTurn && words[0] != "match") throw Failure("only a match or a turn can be played");
+    if (isTurn) WaitUntil(isMoving, words.at(1), "the turn");
+    const auto isOver = [&] {
         return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
-               ValueOf("GameFlow.GameState.State") != "Gameplay";
+               ValueOf("GameFlow.GameState.State") != "Gameplay" || (isTurn && !isMoving());
     };
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
-    while (!isOver()) {
-        if (_client->loop.stage().clock().time() >= end) throw Failure("the match isn't over after " + words[1] + " s");
-        PlayTurn();
-        RunFor({"0.4"});
+    for (std::string trouble; !isOver(); RunFor({"0.4"})) {
+        if (_client->loop.stage().clock().time() >= end)
+            throw Failure("the " + words[0] + " isn't over after " + words[1] + " s" + trouble);
+        try {
+            PlayTurn();
+            trouble.clear();
+        } catch (const Failure& failure) {  // a popup may just be going
+            trouble = ": " + std::string(failure.what());
+        }
     }
 }
 

@@ -1,7 +1,6 @@
 #include "backend/records/DiceInfo.h"
 #include "backend/records/EmoticonRequest.h"
 #include "backend/records/EmptyObject.h"
-#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchingData.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PlayerRankData.h"
@@ -22,7 +21,7 @@ namespace game::practice {
 
 namespace {
 
-/// What somebody who sits at a table does there. If the server was started anew meanwhile, the match is lost for both.
+/// What somebody who sits at a table does there.
 template <class TArgument, class TResult = void>
 class TableCall : HubAnswer<TArgument, TResult> {
 public:
@@ -32,9 +31,7 @@ public:
         : HubAnswer<TArgument, TResult>("GameplayHub", method, [give](HubClient& client, const TArgument& sent) {
               Room* room = client.server.rooms.Find(client.player);
               if (room) return give(*room, *room->SeatOf(client.player), sent);
-              MatchEndInfo end;
-              end.EndReason = EndGameReason::GameClosed;
-              client.server.hubs.Send(client.player, "GameplayHub", "Ended", end);
+              client.server.rooms.TellOfTheEnd(client.player);
               return TResult();
           }) {}
 };

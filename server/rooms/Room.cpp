@@ -142,6 +142,8 @@ void Room::Begin() {
     Seat& white = seats[_server.chance.Below(2)];
     white.color = CheckerColor::White;
     Other(white).color = CheckerColor::Black;
+    if (const auto position = std::exchange(_server.rooms.nextPosition, {}))
+        _board = white.player ? *position : Mirrored(*position);
     for (Seat& seat : seats) {
         seat.wantsRematch = false;
         seat.timeLeft = game.board.SecondsPerMatch * 1000;

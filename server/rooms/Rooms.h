@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/rx/Subscription.h"
@@ -27,8 +28,13 @@ public:
 
     /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
+    /// The match of a player who comes back to a table that is gone, because the server was started anew, is over.
+    void TellOfTheEnd(const Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
+
+    /// How the next match begins, as its player sees it; otherwise as its board says.
+    std::optional<Board> nextPosition;
 
 private:
     PracticeServer& _server;

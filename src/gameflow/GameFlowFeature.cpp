@@ -20,6 +20,7 @@
 #include "gameflow/SceneName.h"
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
+#include "gameflow/SoundSettings.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "match/StartMatchFlowFeature.h"
@@ -154,7 +155,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<InitGameFlowSystem>(contexts);
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
-    // SaveSettingsToBackendSystem
+    Add<SaveSettingsToBackendSystem>(contexts);
     // SetupRevokeAccessButtonSettingsSystem
     // ShowDeleteAccountButtonSettingsSystem
     // ClearPlayerDetailsSystem

@@ -10,6 +10,7 @@
 #include "engine/ui/ScrollView.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/LobbyLevelIconListView.h"
+#include "util/DesignPlatformManager.h"
 
 namespace game {
 
@@ -17,9 +18,14 @@ using engine::EventKind;
 
 const engine::ComponentClass LevelIconsScrollSnap::type = engine::Describe<LevelIconsScrollSnap>(
     "LevelIconsScrollSnap",
-    {{"look-ahead", &LevelIconsScrollSnap::_lookAhead},
+    {{"left", &LevelIconsScrollSnap::_left},
+     {"right", &LevelIconsScrollSnap::_right},
+     {"look-ahead", &LevelIconsScrollSnap::_lookAhead},
      {"wheel-delay", &LevelIconsScrollSnap::_checkIfScrollEndedDelay}},
     {{"Left", &LevelIconsScrollSnap::Left}, {"Right", &LevelIconsScrollSnap::Right}});
+
+/// At which the row comes to rest within a third of a second.
+constexpr float Stiffness = 15;
 
 void LevelIconsScrollSnap::OnCreated() {
     _listView = object().GetComponent<LobbyLevelIconListView>();
@@ -106,16 +112,30 @@ void LevelIconsScrollSnap::ReturnTo(int index) {
     if (index >= 0 && index < count()) PlaceAt(index);
 }
 
-void LevelIconsScrollSnap::Step(int direction) {
-    int index = _closestPointIndex + direction;
+int LevelIconsScrollSnap::NextFrom(int index, int direction) const {
+    index += direction;
     while (index >= 0 && index < count() && isEmpty(index)) index += direction;
-    if (index >= 0 && index < count()) GlideTo(index);
+    return index < count() ? index : -1;
+}
+
+void LevelIconsScrollSnap::Step(int direction) {
+    const int index = NextFrom(_closestPointIndex, direction);
+    if (index >= 0) GlideTo(index);
+}
+
+/// Fingers need none.
+void LevelIconsScrollSnap::UpdateNavigationButtonsStates() {
+    const bool isWeb = DesignPlatformManager::IsWeb();
+    _left->SetActive(isWeb && NextFrom(_closestPointIndex, -1) >= 0);
+    _right->SetActive(isWeb && NextFrom(_closestPointIndex, 1) >= 0);
 }
 
 void LevelIconsScrollSnap::GlideTo(int index) {
+    if (!_isGliding) _speed = _scrollRect->velocity.x;
     _scrollRect->velocity = {};
     _closestPointIndex = index;
     _isGliding = true;
+    UpdateNavigationButtonsStates();
     Contexts::sharedInstance().gameInfo().ReplaceRecalculateLobbyType(index);
 }
 
@@ -131,20 +151,32 @@ void LevelIconsScrollSnap::OnFrame() {
     if (_canvasGroup->alpha > 0) _canvasGroup->alpha = std::min(1.f, _canvasGroup->alpha + time * 3);
     if (!_isGliding || count() == 0) return;
     engine::Transform& row = *_scrollRect->content();
-    const float x = row.anchoredPosition().x, way = PointOf(_closestPointIndex) - x;
-    _isGliding = std::abs(way) >= .01f;
-    row.anchoredPosition({x + (_isGliding ? way * std::min(1.f, time * 10) : way), row.anchoredPosition().y});
+    const float target = PointOf(_closestPointIndex), way = row.anchoredPosition().x - target;
+    _isGliding = std::abs(way) >= .1f || std::abs(_speed) >= 10;
+    if (!_isGliding) return row.anchoredPosition({target, row.anchoredPosition().y});
+    // A spring that doesn't swing: the row has weight, and it never jerks when it is let go.
+    const float pull = _speed + Stiffness * way, left = std::exp(-Stiffness * time);
+    row.anchoredPosition({target + (way + pull * time) * left, row.anchoredPosition().y});
+    _speed = (_speed - Stiffness * pull * time) * left;
 }
 
 bool LevelIconsScrollSnap::Receives(EventKind kind) const {
     return kind == EventKind::Drag || kind == EventKind::EndDrag || kind == EventKind::Scroll;
 }
 
-void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData&) {
-    if (kind == EventKind::EndDrag) return SnapBoardsIcons();
-    _isGliding = false;
-    if (kind == EventKind::Scroll)
-        _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
+void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData& data) {
+    if (kind == EventKind::Drag) _isGliding = false;
+    if (kind == EventKind::EndDrag) SnapBoardsIcons();
+    if (kind == EventKind::Scroll) Wheel(dynamic_cast<const engine::PointerInputData&>(*data).scroll);
+}
+
+/// A notch of the wheel is a board, however finely a touchpad counts.
+void LevelIconsScrollSnap::Wheel(engine::Vector2 notches) {
+    _wheel += notches.x - notches.y;
+    _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { _wheel = 0; });
+    if (std::abs(_wheel) < 1) return;
+    Step(_wheel > 0 ? 1 : -1);
+    _wheel -= std::copysign(1.f, _wheel);
 }
 
 void LevelIconsScrollSnap::SnapBoardsIcons() {

@@ -18,10 +18,11 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
+#include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticlesSpawner.h"
-#include "ui/widgets/RollingNumber.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
+#include "util/CounterComponent.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 
@@ -158,6 +159,11 @@ void MatchResultPopupView::Highlight() {
         if (button.Animator) button.Animator->SetBool("Highlight", button.Element == _highlighted);
 }
 
+/// The player may still be looking at something in front of it.
+engine::Routine::Wait MatchResultPopupView::UntilInFront() const {
+    return engine::Until([this] { return IsTopLayerPopup(C().popup(), GetPopupAlias()); });
+}
+
 /// The points may come after the result.
 void MatchResultPopupView::UpdatedXpDelta() {
     constexpr float growth = 1.5f;
@@ -198,20 +204,22 @@ std::string YouWonPopupView::WinType() const {
 /// The server has paid already. The wallet shows it when the coins arrive there.
 engine::Routine YouWonPopupView::Celebrate() {
     constexpr double toRead = .5, flight = .7;
+    constexpr float counting = .5f;
     const std::int64_t coins = Result().Coins;
     const LevelInfoComponent* level = LevelInfo(C().gameplay());
     const bool isMultiplied = !WinType().empty();
-    _wallet->Show(Coins(C().playerData()) - coins);
-    _coins->Show(!isMultiplied ? coins : level ? level->Bet : 0);
+    _wallet->CountTo(Coins(C().playerData()) - coins, 0);
+    _coins->CountTo(!isMultiplied ? coins : level ? level->Bet : 0, 0);
+    co_await UntilInFront();
     if (isMultiplied) {
         co_await engine::Seconds(_startDelay);
-        _coins->RollTo(coins);
+        _coins->CountTo(coins, counting);
     }
     co_await engine::Seconds(toRead);
     _coinsParticles->Spawn();
     LaunchXpAnimation();
     co_await engine::Seconds(flight);
-    _wallet->RollTo(Coins(C().playerData()));
+    _wallet->CountTo(Coins(C().playerData()), counting);
 }
 
 const engine::ComponentClass YouLostPopupView::type =
@@ -228,7 +236,8 @@ std::string YouLostPopupView::WinType() const {
 engine::Routine YouLostPopupView::Celebrate() {
     constexpr double toRead = .5;
     C().dI().soundManager()->PlayOnce("bg_lose_cue", SoundGroup::SoundEffect);
-    _coins->Show(Result().Coins);
+    _coins->CountTo(Result().Coins, 0);
+    co_await UntilInFront();
     co_await engine::Seconds(toRead);
     LaunchXpAnimation();
 }

@@ -20,8 +20,8 @@ class Text;
 
 namespace game {
 
+class CounterComponent;
 class ParticlesSpawner;
-class RollingNumber;
 class XpProgressBarWithLevel;
 
 /// A button below the result of a match. One with an animator can be made to draw the eye.
@@ -56,8 +56,9 @@ protected:
     /// All zero before there is one.
     MatchResultPopupComponent Result() const;
     void LaunchXpAnimation();
+    engine::Routine::Wait UntilInFront() const;
 
-    engine::Ref<RollingNumber> _coins;
+    engine::Ref<CounterComponent> _coins;
 
 private:
     /// What happens by itself once the popup is there.
@@ -95,7 +96,7 @@ private:
     engine::Routine Celebrate() override;
     std::string WinType() const override;
 
-    engine::Ref<RollingNumber> _wallet;
+    engine::Ref<CounterComponent> _wallet;
     engine::Ref<ParticlesSpawner> _coinsParticles;
     /// Seconds until a greater victory multiplies the bet.
     float _startDelay = 2.1f;

@@ -17,7 +17,7 @@
 
 namespace game {
 
-constexpr float kWindow = .25f;  // seconds
+constexpr float MeasuringTime = .25f;  // seconds
 
 const engine::ComponentClass FPSMeasurer::type = engine::Describe<FPSMeasurer>("FPSMeasurer");
 
@@ -30,7 +30,7 @@ void FPSMeasurer::OnFrame() {
     if (!_isAppInFocus || _isAppOnPause) return;
     _windowTime += frameTime;
     _windowFrames++;
-    if (_windowTime > kWindow) CloseWindow();
+    if (_windowTime > MeasuringTime) CloseWindow();
 }
 
 void FPSMeasurer::FollowConfig() {

@@ -313,6 +313,7 @@ TEST_F(HubTests, WhatTheServerTellsIsThereForOneFrame) {
         {R"(PlayerHub.UpdateMinigamesProgress [{"minigame_name":"Chess"},{"minigame_name":"LuckyHeist","items_progress":3}])",
          R"("MinigameProgressUpdate": {"Alias":"LuckyHeist","Items":3})"},
     };
+    const int endsBefore = contexts.backend().GetGroup(BackendMatcher::MatchEnded()).count();
     for (const auto& [call, component] : cases) {
         Command::Run(*server, std::string("push ") + call);
         Frames(1);
@@ -320,7 +321,8 @@ TEST_F(HubTests, WhatTheServerTellsIsThereForOneFrame) {
     }
     Frames(2);
     EXPECT_EQ(contexts.backend().GetGroup(BackendMatcher::OnTurnStart()).count(), 0);
-    EXPECT_EQ(contexts.backend().GetGroup(BackendMatcher::MatchEnded()).count(), 1) << "until somebody has shown it";
+    EXPECT_EQ(contexts.backend().GetGroup(BackendMatcher::MatchEnded()).count(), endsBefore + 1)
+        << "until somebody has shown it";
 }
 
 }  // namespace game::practice

@@ -42,7 +42,7 @@ protected:
 
     bool IsAskedForCoins() {
         const auto isAsking = [](const PopupEntity& popup) {
-            return popup.infoMessage().Message == "You need 500 coins to play here";
+            return popup.infoMessage().Message == "You need <sprite=0> <b>500</b> to play here";
         };
         return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).entities(), isAsking);
     }

@@ -112,6 +112,19 @@ TEST_F(MatchTests, AMatchEndsBeforeItsTime) {
     }
 }
 
+TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
+    const auto visitor = Visit();
+    const std::int64_t before = Coins();
+    visitor->act = [] {};
+    visitor->Search(1);
+    PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("CanDouble TurnStarted "); });
+    EXPECT_EQ(Coins(), before - 100);
+    Start();
+    PlayToTheEnd(*visitor);
+    EXPECT_EQ(visitor->ends.back().EndReason, EndGameReason::GameClosed);
+    EXPECT_EQ(Coins(), before);
+}
+
 TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
     const auto host = Visit();
     Player& hosting = *server->players.Find(userId);

@@ -161,6 +161,11 @@ TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
     }
     Ask(again);
     EXPECT_EQ(refusal, 403);
+
+    PlayMatch(true);
+    Run("coins 99");
+    Ask(again);
+    EXPECT_EQ(refusal, 402) << "nobody plays who can't lose";
 }
 
 TEST_F(ProgressTests, ARestartKeepsEverything) {
@@ -185,7 +190,9 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
     const std::int64_t coins = Coins();
     std::vector<std::string> before = everything();
     Start();
-    EXPECT_EQ(Coins(), coins + 300) << "the match is over";
+    Ask(DoubleOrNothingRequest());
+    EXPECT_NE(refusal, 0);
+    EXPECT_EQ(Coins(), coins + 300) << "the match is over, and a refusal doesn't change that";
     Stake(player(), 300);
     EXPECT_EQ(everything(), before);
 }

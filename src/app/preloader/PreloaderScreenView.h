@@ -31,6 +31,7 @@ private:
     void ViewEnable() override;
     void ViewDisable() override;
 
+    void GiveWay();
     void SetProgress(float percent);
     void ShowProgress(float percent);
     void ShowBackground(const engine::SpritePtr& background);
@@ -41,6 +42,7 @@ private:
     std::optional<ecs::WeakEntity> _listenerEntity;
     GameState _gameState = GameState::Initialising;
     float _progressPercent = 0;
+    int _filling = 0;
 };
 
 }  // namespace game

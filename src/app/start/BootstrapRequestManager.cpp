@@ -45,10 +45,7 @@ void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     } catch (const std::exception& error) {
         logger.Error("Request error: {0}", error.what());
     }
-    if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost))
-        popup->AddTextsInPopup("TRY AGAIN",
-                               "We couldn't find an internet connection, \n please check your connection and try again",
-                               "NO INTERNET CONNECTION");
+    ShowNoInternetPopup(_contexts.popup());
 }
 
 }  // namespace game

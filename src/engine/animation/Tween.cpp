@@ -63,7 +63,7 @@ void Tweens::Advance(Tween& tween, float deltaTime) {
     tween.time += deltaTime;
     while (!tween.isEnded) {
         const TweenStep& step = tween.steps[tween.step];
-        const float seconds = isReduced && step.change ? std::min(step.seconds, kReducedMotionSeconds) : step.seconds;
+        const float seconds = isReduced && step.change ? std::min(step.seconds, ReducedMotionSeconds) : step.seconds;
         const float share = seconds > 0 ? std::clamp(tween.time / seconds, 0.f, 1.f) : 1;
         if (step.change) {
             const float way = !step.isPingPong ? share : share < .5f ? 2 * share : 2 - 2 * share;

@@ -17,7 +17,7 @@ struct TweenStep {
     Ease ease = Ease::Linear;
     /// There in half of the time, and back.
     bool isPingPong = false;
-    float overshoot = kOvershoot;
+    float overshoot = Overshoot;
 };
 
 /// Runs the steps one after the other, with the animators; the next step gets what a frame leaves over. It ends with
@@ -32,7 +32,7 @@ void CancelTweens(const SceneObject& target);
 /// "Less motion": whatever moves by itself is done in a moment, and what would go on for ever stands still.
 bool isMotionReduced();
 void isMotionReduced(bool value);
-constexpr float kReducedMotionSeconds = .12f;
+constexpr float ReducedMotionSeconds = .12f;
 
 /// The running tweens of a stage.
 class Tweens {

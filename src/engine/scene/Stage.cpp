@@ -9,8 +9,8 @@
 
 namespace engine {
 
-constexpr double kFixedStep = .02;
-constexpr float kLoaded = .9f;
+constexpr double FixedStep = .02;
+constexpr float Loaded = .9f;
 
 static Stage* running = nullptr;
 
@@ -98,7 +98,7 @@ void Stage::BeginFrame() {
 void Stage::RunHooks() {
     _parts->Start();
     _parts->Run<FrameHook>(&Parts::Hooks::frame, "OnFrame", [](FrameHook& hook) { hook.OnFrame(); });
-    for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= kFixedStep; _parts->fixedTime -= kFixedStep)
+    for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= FixedStep; _parts->fixedTime -= FixedStep)
         _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep",
                                    [](FixedStepHook& hook) { hook.OnFixedStep(); });
     _parts->routines.Run(false);
@@ -138,8 +138,8 @@ void Stage::ChangeScenes() {
     std::vector<Parts::Loading> waiting;
     for (Parts::Loading& loading : std::exchange(_parts->loadings, {})) {
         SceneLoading& progress = *loading.progress;
-        if (progress.progress < kLoaded || !progress.allowActivation) {
-            progress.progress = kLoaded;
+        if (progress.progress < Loaded || !progress.allowActivation) {
+            progress.progress = Loaded;
             waiting.push_back(std::move(loading));
             continue;
         }

@@ -44,6 +44,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    bool hasCanvasAbove() const;
     /// Draws and is touched on its own, not as a part of the canvas above.
     bool isSeparate() const;
     static std::vector<Canvas*> InOrder();

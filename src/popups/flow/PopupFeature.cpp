@@ -19,6 +19,7 @@
 #include "popups/flow/PopupFlowFeature.h"
 #include "popups/flow/PopupLoadingFeature.h"
 #include "resources/ISoundManager.h"
+#include "ui/bubbles/BubbleFeature.h"
 
 namespace game {
 namespace {
@@ -254,7 +255,7 @@ PopupFeature::PopupFeature(Contexts& contexts) {
     Add<SendAckWhenConnectionPopupShownSystem>(contexts);
     Add<DoubleOrNothingStarterSystem>(contexts);
     Add<PopupFlowFeature>(contexts);
-    // BubbleFeature
+    Add<BubbleFeature>(contexts);
 }
 
 }  // namespace game

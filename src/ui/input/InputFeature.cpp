@@ -18,6 +18,7 @@
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
+#include "popups/views/SettingsPopupView.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
@@ -72,6 +73,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleConsentPopupViewInputSystem>();
     systems.Add<HandleInfoModalPopupViewInputSystem>();
     systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSettingsPopupViewInputSystem>();
     systems.Add<HandleSwitchSessionPopupViewInputSystem>();
     systems.Add<HandleTermsPopupViewInputSystem>();
     systems.Add<HandleWelcomePopupViewInputSystem>();
