@@ -1,12 +1,14 @@
 // Plays the game by a script, with the server inside and a clock of its own: ten minutes pass in seconds. A line is a
 // command; "#" begins a comment. The first one that fails ends it, with what the screen shows.
 
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
 #include <random>
 #include <sstream>
@@ -49,6 +51,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   fumble 600 7                 touches whatever there is for so many seconds, in another way for another number
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
+  play until DoubleOffer 900   or until a popup shows
   key Escape
   server dice 3 1              what the practice server understands
   server stop                  it is gone, but its players are kept
@@ -58,6 +61,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
+  do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
 
 struct Failure : std::runtime_error {
@@ -373,19 +377,21 @@ void Driver::PlayTurn() {
     if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
+/// Until the match is over, unless a turn or a popup is enough.
 void Driver::Play(const Words& words) {
+    const std::string &what = words.at(0), &seconds = words.back();
     const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
-    const bool isTurn = words.at(0) == "turn";
-    if (!isTurn && words[0] != "match") throw Failure("only a match or a turn can be played");
-    if (isTurn) WaitUntil(isMoving, words.at(1), "the turn");
+    if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");
+    if (what == "turn") WaitUntil(isMoving, seconds, "the turn");
     const auto isOver = [&] {
-        return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
-               ValueOf("GameFlow.GameState.State") != "Gameplay" || (isTurn && !isMoving());
+        return (what == "turn" && !isMoving()) || (what == "until" && IsPopupShown(words.at(1))) ||
+               IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
+               ValueOf("GameFlow.GameState.State") != "Gameplay";
     };
-    const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
+    const double end = _client->loop.stage().clock().time() + std::stod(seconds);
     for (std::string trouble; !isOver(); RunFor({"0.4"})) {
         if (_client->loop.stage().clock().time() >= end)
-            throw Failure("the " + words[0] + " isn't over after " + words[1] + " s" + trouble);
+            throw Failure("it isn't over after " + seconds + " s" + trouble);
         try {
             PlayTurn();
             trouble.clear();
@@ -434,23 +440,38 @@ static bool Read(int argc, char** argv, Settings& settings, std::string& script)
     return !script.empty();
 }
 
-static int Play(const Settings& settings, const std::string& script) {
+/// Another script's lines by "do NAME WORDS…": there "$1" is the first of the words.
+static void PlayLines(Driver& driver, const fs::path& script, const std::vector<std::string>& words) {
     std::ifstream file(script);
-    if (!file) return std::fprintf(stderr, "There is no script %s\n", script.c_str()), 2;
-    Driver driver(settings);
+    if (!file) throw Failure("There is no script " + script.string());
     int number = 0;
     for (std::string line; std::getline(file, line);) {
         ++number;
+        for (std::size_t i = 0; i < words.size(); ++i)
+            boost::algorithm::replace_all(line, "$" + std::to_string(i + 1), words[i]);
         try {
-            driver.Run(line);
+            std::istringstream stream(line);
+            std::vector<std::string> call{std::istream_iterator<std::string>(stream), {}};
+            if (call.size() > 1 && call[0] == "do")
+                PlayLines(driver, script.parent_path() / call[1], {call.begin() + 2, call.end()});
+            else
+                driver.Run(line);
         } catch (const std::exception& failure) {
-            std::fprintf(stderr, "%s:%d: %s\n    %s\n%s\n", script.c_str(), number, line.c_str(), failure.what(),
-                         driver.Describe().c_str());
-            driver.TakePicture(fs::path(script).stem().string() + "-failed.png");
-            return 1;
+            throw Failure(Format("{0}:{1}: {2}\n    {3}", script.string(), number, line, failure.what()));
         }
     }
-    return 0;
+}
+
+static int Play(const Settings& settings, const fs::path& script) {
+    Driver driver(settings);
+    try {
+        PlayLines(driver, script, {});
+        return 0;
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "%s\n%s\n", failure.what(), driver.Describe().c_str());
+        driver.TakePicture(script.stem().string() + "-failed.png");
+        return 1;
+    }
 }
 
 int main(int argc, char** argv) {

@@ -20,6 +20,7 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/Tween.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -109,8 +110,11 @@ void AnimatedCheckerView::ViewDisable() {
 }
 
 void AnimatedCheckerView::Clear() {
-    for (Checker& checker : _checkers)
-        if (checker.object) checker.object->Destroy();
+    for (Checker& checker : _checkers) {
+        if (!checker.object) continue;
+        CancelTweens(C().tween(), *checker.object);
+        checker.object->Destroy();
+    }
     _checkers.clear();
     _stacks.clear();
     _pressed = _dragged = nullptr;
@@ -225,6 +229,7 @@ void AnimatedCheckerView::Reconcile() {
                 astray.pop_back();
             }
     }
+    UpdateRings();
 }
 
 AnimatedCheckerView::Checker* AnimatedCheckerView::Take(int point, GameplayPlayerType owner) {
@@ -265,13 +270,15 @@ void AnimatedCheckerView::Play(const PassComponent& pass) {
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
     Checker* checker = Take(pass.From, mover);
     if (!checker) return;
-    // Who has dropped it there has hit already.
-    const float untilHit = checker == _dragged ? 0 : FlightTime(0) * .8f;
+    // A checker that was dropped there has hit already.
+    const Vector2 way = BoardGeometry::PlaceOf(pass.To, 0, 1) - checker->object->transform().localPosition().xy();
+    const float untilHit = std::hypot(way.x, way.y) < BoardGeometry::PointWidth ? 0 : FlightTime(0) * .8f;
     for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), untilHit);
     const bool isOut = BoardGeometry::IsTray(pass.To);
     Fly(*checker, pass.To, [this, isOut] {
         if (isOut) PlaySound("move_checker_out");
     });
+    UpdateRings();
 }
 
 void AnimatedCheckerView::Undo(const PassComponent& pass) {
@@ -279,6 +286,7 @@ void AnimatedCheckerView::Undo(const PassComponent& pass) {
     if (Checker* checker = Take(pass.To, mover)) Fly(*checker, pass.From);
     for (const int blot : pass.BlotIndexes)
         if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot);
+    UpdateRings();
 }
 
 void AnimatedCheckerView::Settle(int point) {
@@ -297,7 +305,8 @@ void AnimatedCheckerView::UpdateRings() {
     for (auto& [index, stack] : _stacks) {
         if (stack.empty()) continue;
         const GameplayEntity* point = FindPoint(gameplay, index);
-        const bool canGo = point && point->isPointHighlighted() && stack.back()->owner == GameplayPlayerType::Player &&
+        const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
+                           stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
         for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
     }
@@ -311,7 +320,7 @@ void AnimatedCheckerView::Press() {
         if (stack.empty()) continue;
         ReportRectangle(point.index().Value);
         _pressed = stack.back();
-        Lift(*_pressed, .5f);
+        Lift(*_pressed, .8f);
     }
 }
 
@@ -333,6 +342,7 @@ void AnimatedCheckerView::Drag() {
     } else if (Checker* checker = std::exchange(_dragged, nullptr)) {
         Settle(checker->point);
     }
+    UpdateRings();
     ShowLanding();
 }
 
@@ -340,7 +350,7 @@ void AnimatedCheckerView::ShowLanding() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* target =
         _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
-    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed();
+    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
     _landing->SetActive(isShown);
     if (!isShown) return;
     const int index = target->index().Value;
@@ -358,7 +368,7 @@ void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
                                                 body.anchoredPosition({7 * std::sin(share * 18.85f) * (1 - share), 0});
                                             }}});
     }
-    PlaySound(owner == GameplayPlayerType::Player ? "bg_player_no_moves" : "bg_opponent_blocked");
+    PlaySound(owner == GameplayPlayerType::Player ? SoundsEnum::PlayerNoMoves : SoundsEnum::OpponentBlocked);
 }
 
 void AnimatedCheckerView::ReportRectangle(int point) {

@@ -1,5 +1,6 @@
 #include "match_views/DropDiceView.h"
 
+#include <cmath>
 #include <random>
 
 #include "contexts/DI.h"
@@ -8,10 +9,12 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "match/Turns.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -26,7 +29,7 @@ const engine::ComponentClass DropDiceView::type =
                                     {"tipped-cup", &DropDiceView::_tippedCup}},
                                    {}, &ReactiveViewBase::type);
 
-constexpr float ThrowTime = .7f, TippedTime = .35f;
+constexpr float ThrowTime = .7f, TippedTime = .35f, LingerTime = 1.2f, FadeTime = .2f;
 
 void DropDiceView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
@@ -34,7 +37,20 @@ void DropDiceView::ViewEnable() {
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [this](GameplayEntity&) { ThrowDice(); }, whileEnabled);
     SubscribeEntityWithComponents(
-        GameplayMatcher::MoveOrder(), [this](GameplayEntity&) { Hide(); }, whileEnabled);
+        GameplayMatcher::MakeDiceRoll(),
+        [this](GameplayEntity&) {
+            StopRoutines();
+            StartRoutine(ShakeCup());
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
+        GameplayMatcher::MoveOrder(),
+        [this](GameplayEntity&) {
+            StopRoutines();
+            C().gameplay().isDiceDropped(false);
+            StartRoutine(Leave());
+        },
+        whileEnabled);
     SubscribeEntityWithComponents(
         GameplayMatcher::Match(),
         [this](GameplayEntity& entity) {
@@ -54,9 +70,28 @@ void DropDiceView::Hide() {
     C().gameplay().isDiceDropped(false);
 }
 
+engine::Routine DropDiceView::Leave() {
+    ShowCup(false);
+    co_await engine::Seconds(LingerTime);
+    for (float time = 0; time < FadeTime; time += engine::Stage::current().clock().deltaTime()) {
+        _dice->GetComponent<engine::CanvasGroup>()->alpha = 1 - time / FadeTime;
+        co_await engine::NextFrame();
+    }
+    _dice->SetActive(false);
+}
+
 void DropDiceView::ShowCup(bool isTipped) {
     _standingCup->SetActive(!isTipped);
     _tippedCup->SetActive(isTipped);
+    _standingCup->transform().anchoredPosition({0, 0});
+}
+
+engine::Routine DropDiceView::ShakeCup() {
+    _dice->SetActive(false);
+    for (float time = 0;; time += engine::Stage::current().clock().deltaTime()) {
+        _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
+        co_await engine::NextFrame();
+    }
 }
 
 void DropDiceView::ThrowDice() {
@@ -88,6 +123,8 @@ static float HeightAt(float share) {
 engine::Routine DropDiceView::Roll(std::array<Throw, 2> throws) {
     ShowCup(IsMoveBy(C().gameplay(), GameplayPlayerType::Player));
     _dice->SetActive(true);
+    _dice->GetComponent<engine::CanvasGroup>()->alpha = 1;
+    for (int i = 0; i < 2; ++i) Light(i, 0, 1);
     for (float time = 0, share = 0; share < 1; time += engine::Stage::current().clock().deltaTime()) {
         share = std::min(time / ThrowTime, 1.f);
         if (time > TippedTime) ShowCup(false);
@@ -108,34 +145,37 @@ engine::Routine DropDiceView::Roll(std::array<Throw, 2> throws) {
                                                          : Format("dice/ivory-{0}", _values[i])));
             face.SetNativeSize();
         }
-        Mark();
         co_await engine::NextFrame();
     }
     C().gameplay().isDiceDropped(true);
     if (_values[0] == _values[1] && IsMoveBy(C().gameplay(), GameplayPlayerType::Player))
-        C().dI().soundManager()->PlayOnce("bg_double_dice", SoundGroup::SoundEffect);
+        C().dI().soundManager()->PlayOnce(SoundsEnum::DoubleDice, SoundGroup::SoundEffect);
     Mark();
 }
 
 void DropDiceView::Mark() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* step = GetLastActionEntity(gameplay);
-    const bool isDouble = _values[0] == _values[1], isLying = gameplay.isDiceDropped() && step;
-    const auto moves = [&](int value) -> int {
-        const bool isPossible =
-            step->hasPassOption() && std::ranges::any_of(step->passOption().AvailablePasses, [value](const Pass& pass) {
-                return std::ranges::find(pass.UsedValues, value) != pass.UsedValues.end();
-            });
+    if (!gameplay.isDiceDropped() || !step || !step->hasPassOption()) return;
+    const auto moves = [step](int value) -> int {
+        const bool isPossible = std::ranges::any_of(step->passOption().AvailablePasses, [value](const Pass& pass) {
+            return std::ranges::find(pass.UsedValues, value) != pass.UsedValues.end();
+        });
         return isPossible ? static_cast<int>(std::ranges::count(step->action().AvailableValues, value)) : 0;
     };
+    const bool isDouble = _values[0] == _values[1];
     for (int i = 0; i < 2; ++i) {
-        const int left = !isLying ? 1 : moves(_values[i]) - (isDouble ? 2 * i : 0);
-        engine::SceneObject& die = Die(i);
-        die.Find("Face")->GetComponent<engine::Image>()->color(left > 0 ? engine::Color{1, 1, 1, 1}
-                                                                        : engine::Color{.62f, .58f, .52f, 1});
-        die.Find("OneMove")->SetActive(isLying && isDouble && left > 0);
-        die.Find("TwoMoves")->SetActive(isLying && isDouble && left > 1);
+        const int left = moves(_values[i]) - (isDouble ? 2 * i : 0);
+        Light(i, isDouble ? left : 0, left);
     }
+}
+
+void DropDiceView::Light(int number, int lights, int moves) {
+    const engine::SceneObject& die = Die(number);
+    die.Find("Face")->GetComponent<engine::Image>()->color(moves > 0 ? engine::Color{1, 1, 1, 1}
+                                                                     : engine::Color{.62f, .58f, .52f, 1});
+    die.Find("OneMove")->SetActive(lights > 0);
+    die.Find("TwoMoves")->SetActive(lights > 1);
 }
 
 }  // namespace game

@@ -34,6 +34,7 @@ const engine::ComponentClass MatchResultPopupView::type =
     engine::Describe<MatchResultPopupView>("MatchResultPopupView",
                                            {{"score", &MatchResultPopupView::_score},
                                             {"win-type", &MatchResultPopupView::_winType},
+                                            {"normal-win-type", &MatchResultPopupView::_normalWinType},
                                             {"coins", &MatchResultPopupView::_coins},
                                             {"xp", &MatchResultPopupView::_xp},
                                             {"progress", &MatchResultPopupView::_progress},
@@ -71,6 +72,14 @@ void MatchResultPopupView::ViewEnable() {
     UpdatedXpDelta();
     Refresh();
     StartRoutine(Celebrate());
+}
+
+std::string MatchResultPopupView::WinType() const {
+    switch (Result().WinType) {
+        case MatchWinType::Gammon: return "Gammon X2";
+        case MatchWinType::Backgammon: return "Backgammon X3";
+        default: return _normalWinType;
+    }
 }
 
 void MatchResultPopupView::ShowPlayers() {
@@ -193,23 +202,15 @@ void YouWonPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEn
     MatchResultPopupView::PopupUpdated(request, popup);
 }
 
-std::string YouWonPopupView::WinType() const {
-    switch (Result().WinType) {
-        case MatchWinType::Gammon: return "Gammon X2";
-        case MatchWinType::Backgammon: return "Backgammon X3";
-        default: return "";
-    }
-}
-
 /// The server has paid already. The wallet shows it when the coins arrive there.
 engine::Routine YouWonPopupView::Celebrate() {
     constexpr double toRead = .5, flight = .7;
     constexpr float counting = .5f;
     const std::int64_t coins = Result().Coins;
-    const LevelInfoComponent* level = LevelInfo(C().gameplay());
-    const bool isMultiplied = !WinType().empty();
+    const MatchWinType type = Result().WinType;
+    const bool isMultiplied = type == MatchWinType::Gammon || type == MatchWinType::Backgammon;
     _wallet->CountTo(Coins(C().playerData()) - coins, 0);
-    _coins->CountTo(!isMultiplied ? coins : level ? level->Bet : 0, 0);
+    _coins->CountTo(isMultiplied ? CurrentBet(C().gameplay()) : coins, 0);
     co_await UntilInFront();
     if (isMultiplied) {
         co_await engine::Seconds(_startDelay);
@@ -224,14 +225,6 @@ engine::Routine YouWonPopupView::Celebrate() {
 
 const engine::ComponentClass YouLostPopupView::type =
     engine::Describe<YouLostPopupView>("YouLostPopupView", {}, {}, &MatchResultPopupView::type);
-
-std::string YouLostPopupView::WinType() const {
-    switch (Result().WinType) {
-        case MatchWinType::Gammon: return "Gammon X2";
-        case MatchWinType::Backgammon: return "Backgammon X3";
-        default: return "Standard Game X1";
-    }
-}
 
 engine::Routine YouLostPopupView::Celebrate() {
     constexpr double toRead = .5;

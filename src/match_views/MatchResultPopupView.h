@@ -63,8 +63,8 @@ protected:
 private:
     /// What happens by itself once the popup is there.
     virtual engine::Routine Celebrate() = 0;
-    virtual std::string WinType() const = 0;
 
+    std::string WinType() const;
     void ShowPlayers();
     void Refresh();
     bool IsVisible(int element);
@@ -72,6 +72,7 @@ private:
     void Highlight();
     void UpdatedXpDelta();
 
+    std::string _normalWinType;
     std::vector<ButtonMap> _buttons;
     /// The element that draws the eye, or 0.
     int _highlighted = 0;
@@ -94,7 +95,6 @@ public:
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
     engine::Routine Celebrate() override;
-    std::string WinType() const override;
 
     engine::Ref<CounterComponent> _wallet;
     engine::Ref<ParticlesSpawner> _coinsParticles;
@@ -110,7 +110,6 @@ public:
 
 private:
     engine::Routine Celebrate() override;
-    std::string WinType() const override;
 };
 
 }  // namespace game

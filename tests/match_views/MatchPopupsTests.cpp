@@ -66,12 +66,13 @@ protected:
 };
 
 TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
-    Win(MatchWinType::Gammon, 200);
+    gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);
+    Win(MatchWinType::Gammon, 400);
     EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
-    EXPECT_EQ(TextOf("Coins/Amount"), "+100");
-    EXPECT_EQ(TextOf("Wallet"), "4,800");
-    Frames(50);
     EXPECT_EQ(TextOf("Coins/Amount"), "+200");
+    EXPECT_EQ(TextOf("Wallet"), "4,600");
+    Frames(50);
+    EXPECT_EQ(TextOf("Coins/Amount"), "+400");
     EXPECT_EQ(TextOf("Wallet"), "5,000");
 }
 

@@ -5,7 +5,6 @@
 #include "contexts/GameResources.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -20,8 +19,6 @@ const engine::ComponentClass PreloaderScreenView::type =
                                            {"bar", &PreloaderScreenView::_progressBarSlider}},
                                           {}, &ReactiveViewBase::type);
 
-constexpr float FadeTime = .35f;
-
 void PreloaderScreenView::Inject(EventHandlersContext& eventHandlers) {
     EventHandlersEntity& listener = eventHandlers.CreateEntity();
     listener.AddGameStateListeners(this);
@@ -30,16 +27,7 @@ void PreloaderScreenView::Inject(EventHandlersContext& eventHandlers) {
 
 void PreloaderScreenView::Updated(const GameStateComponent& gameState) {
     _gameState = gameState.State;
-    if (_gameState >= GameState::Lobby) return GiveWay();
-    object().SetActive(true);
-}
-
-/// The lobby shows through it, and can be used at once.
-void PreloaderScreenView::GiveWay() {
-    auto& group = *object().GetComponent<engine::CanvasGroup>();
-    if (!std::exchange(group.receivesHits, false)) return;
-    engine::StartTween(object(), {{FadeTime, [&group](float share) { group.alpha = 1 - share; }}},
-                       [this] { object().SetActive(false); });
+    object().SetActive(_gameState < GameState::Lobby);
 }
 
 void PreloaderScreenView::ViewEnable() {
@@ -60,13 +48,13 @@ void PreloaderScreenView::ViewDisable() {
 }
 
 void PreloaderScreenView::SetProgress(float percent) {
-    engine::CancelTween(_filling);
+    engine::CancelTweens(object());
     const auto fill = [this, from = _progressPercent, percent](float share) {
         ShowProgress(from + (percent - from) * share);
     };
     // What a custom picture took to load is over; now the bar shows the rest.
     const bool beginsAgain = percent >= 1 && _gameState == GameState::CustomPreloader;
-    _filling = engine::StartTween(object(), {{.seconds = 1, .change = fill}}, [this, beginsAgain] {
+    engine::StartTween(object(), {{.seconds = 1, .change = fill}}, [this, beginsAgain] {
         if (beginsAgain) ShowProgress(0);
     });
 }

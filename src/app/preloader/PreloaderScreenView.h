@@ -31,7 +31,6 @@ private:
     void ViewEnable() override;
     void ViewDisable() override;
 
-    void GiveWay();
     void SetProgress(float percent);
     void ShowProgress(float percent);
     void ShowBackground(const engine::SpritePtr& background);
@@ -42,7 +41,6 @@ private:
     std::optional<ecs::WeakEntity> _listenerEntity;
     GameState _gameState = GameState::Initialising;
     float _progressPercent = 0;
-    int _filling = 0;
 };
 
 }  // namespace game

@@ -13,7 +13,6 @@
 #include "gameflow/SoundSettings.h"
 #include "gameinfo/PlayerInfos.h"
 #include "platform/login/LoginService.h"
-#include "platform/login/SignInFeature.h"
 #include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 #include "util/Format.h"
@@ -94,7 +93,8 @@ HandleSettingsPopupViewInputSystem::HandleSettingsPopupViewInputSystem(Contexts&
 
 /// Signing out starts the game anew.
 void HandleSettingsPopupViewInputSystem::SwitchAccount(LoginType type) {
-    if (!IsShowingNow(_contexts.popup(), PopupAlias::Settings) || IsLoginUnderWay(_contexts)) return;
+    const bool isUnderWay = _contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0;
+    if (isUnderWay || !IsShowingNow(_contexts.popup(), PopupAlias::Settings)) return;
     LoginService& logins = *_contexts.plugins().loginService();
     if (!logins.HasProfile(type)) return logins.InitiateLogin({type}, true);
     logins.LogOut(type, true);
