@@ -146,7 +146,9 @@ public:
         : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}) {}
 
 private:
-    bool Filter(BackendEntity& event) override { return event.hasOnMatchStart() && _gameplay.hasMatching(); }
+    bool Filter(BackendEntity& event) override {
+        return event.hasOnMatchStart() && _gameplay.hasMatching() && !HasPlayerLeft(_contexts);
+    }
 
     void Execute(const Entities& events) override {
         const OnMatchStartComponent& match = events[0].onMatchStart();
