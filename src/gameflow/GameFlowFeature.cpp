@@ -148,7 +148,7 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 }  // namespace
 
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<ParticlesFeature>(contexts);
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
@@ -156,13 +156,6 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
     Add<SaveSettingsToBackendSystem>(contexts);
-    // SetupRevokeAccessButtonSettingsSystem
-    // ShowDeleteAccountButtonSettingsSystem
-    // ClearPlayerDetailsSystem
-    // RevokeAccessFlowFeature
-    // DeleteAccountFlowFeature
-    // FullscreenFeature
-    // RateUsFeature
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
     Add(Notify(contexts, GameFlowMatcher::GameSettings(), &GameFlowEntity::gameSettings,
@@ -172,18 +165,11 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<StartLevelFeature>(contexts);
     Add<ShowGameContextUpdateFeature>(contexts);
     Add<CompleteEndGameTimerButtonBlockSystem>(contexts);
-    // NotifyJsForGameStatesFeature
-    // HtmlTopBarFeature
     Add<PreloadFirstBoardForNewUserSystem>(contexts);
-    // OpenMiniGamesPopupSystem
-    // OpenMinigameUnlockPopupSystem
-    // LoadMinigameSoundsSystem
     Add(Notify(contexts, GameFlowMatcher::SwitchMiniGame(), &GameFlowEntity::switchMiniGame,
                EventHandlersMatcher::SwitchMiniGameListener(), &EventHandlersEntity::switchMiniGameListener));
-    // OpenPendingCouponSystem
-    Add<PlayBoardActionSystem>(contexts);  // the first of the FlowActionsFeature
+    Add<PlayBoardActionSystem>(contexts);
     Add<NotEnoughCoinsSystem>(contexts);
-    // PlayNotEnoughCoinsSoundSystem
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
     Add<FirstTimeUxFeature>(contexts);
@@ -193,9 +179,6 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
     Add<LoadResourcesFeature>(contexts);
-    // JackpotFeature
-    // ForceUpdateFeature
-    // CollectMessageFeature
 }
 
 }  // namespace game

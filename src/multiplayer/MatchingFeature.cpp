@@ -3,7 +3,6 @@
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
-#include "backend/records/ExtraArgs.h"
 #include "backend/records/Opponent.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/StartMatchingChallengeInfo.h"
@@ -76,48 +75,6 @@ void GiveUp(Contexts& contexts) {
     Fail(contexts);
     MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
 }
-
-/// As long as a new opponent is on the way, the result of the last match offers nothing else.
-class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
-               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
-    }
-
-    void Execute(const Entities&) override {
-        const auto config = _contexts.gameInfo().config().Config;
-        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
-            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
-                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
-    }
-
-    Contexts& _contexts;
-};
-
-class TimeOutMatchingEndGamePopupUpdateSystem final : public ecs::ReactiveSystem<TimersEntity> {
-public:
-    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::MatchingTimeOut, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
-        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
-        logger.Error("Rematch time out exception!");
-        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
-            if (IsShowingNowOrPending(_popups, result)) return GetPopupEntity(_popups, result)->isPopupUpdated(true);
-    }
-
-    PopupContext& _popups;
-};
 
 class HandleMatchingPopupOpenedSystem final : public PopupOpenedSystem {
 public:
@@ -451,8 +408,6 @@ private:
 }  // namespace
 
 MatchingFeature::MatchingFeature(Contexts& contexts) {
-    Add<StartMatchingTimeOutTimerSystem>(contexts);
-    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
     Add<HandleMatchingPopupOpenedSystem>(contexts);
     Add<EndWithMatchingPopupSystem>(contexts);
     Add<CloseMatchingPopupSystem>(contexts);

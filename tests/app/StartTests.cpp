@@ -3,9 +3,12 @@
 #include "app/start/GdprFeature.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/PlayerData.h"
 #include "contexts/Plugins.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -54,6 +57,16 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
     }
     server->troubles = {};
     EXPECT_TRUE(Reach(GameState::SignIn));
+}
+
+TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_GT(Coins(contexts.playerData()), 0);
+    EXPECT_GE(GetDefaultBoardsAmount(contexts.gameInfo()), 4);
+    EXPECT_GT(contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).count(), 0);
+    EXPECT_FALSE(gameFlow.settingsContactUs().URL.empty());
+    EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
 }
 
 TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {

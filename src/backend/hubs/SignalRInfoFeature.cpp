@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/BIEventNameEnum.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
@@ -209,7 +210,7 @@ private:
         } else if (connection.State == ConnectionState::Disconnected &&
                    (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect())) {
             BIEntity& event = _contexts.bI().CreateEntity();
-            event.AddBIEvent("Can't connect to server");
+            event.AddBIEvent(BIEventNameEnum::CantConnect);
             event.AddBIEventSubType(ToText(connection.Type));
         }
         if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
