@@ -104,7 +104,7 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
         std::vector<Trouble> troubles;
         bool isClosed = false;
     } cases[] = {
-        {"refuses", {{.path = "MatchingHub.StartMatching", .status = 500}}},
+        {"refuses", {{.path = "MatchingHub.StartMatching", .count = 100, .status = 500}}},
         {"doesn't answer", {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never}}},
         {"doesn't answer, and the player leaves",
          {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never},
@@ -141,7 +141,7 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
     ASSERT_TRUE(ReachLobby());
 
     server->troubles = {};
-    server->troubles.Add({.path = "GameplayHub.Start", .status = 500});
+    server->troubles.Add({.path = "GameplayHub.Start", .count = 100, .status = 500});
     Play();
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Gameplay); }));
     EXPECT_FALSE(ReachMatch());
