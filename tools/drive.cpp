@@ -1,7 +1,10 @@
 // Plays the game by a script, with the server inside and a clock of its own: ten minutes pass in seconds. A line is a
 // command; "#" begins a comment. The first one that fails ends it, with what the screen shows.
 
+#include <unistd.h>
+
 #include <boost/json.hpp>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -18,6 +21,7 @@
 #include "contexts/Popup.h"
 #include "ecs/Context.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 #include "match/Turns.h"
@@ -44,12 +48,14 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
   play match 900               moves, rolls and answers as a hand would, until the result shows
+  play on 30                   the same for so many seconds
   key Escape
   server dice 3 1              what the practice server understands
   run 2.5                      seconds
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
+  measure lobby                draws every frame from here on, and tells what they cost at the next one
 )";
 
 struct Failure : std::runtime_error {
@@ -61,6 +67,44 @@ struct Settings {
     fs::path pictures = ".", data;
     bool isLogged = false;
 };
+
+/// What the frames of a part of the script cost.
+class Measurement {
+public:
+    explicit Measurement(std::string name) : _name(std::move(name)) {}
+    ~Measurement();
+
+    void Add(double ownTime, double wholeTime) {
+        _ownTimes.push_back(ownTime);
+        _wholeTimes.push_back(wholeTime);
+    }
+
+private:
+    std::string _name;
+    std::vector<double> _ownTimes, _wholeTimes;
+};
+
+/// In megabytes.
+static double MemoryInUse() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+static std::string Summary(std::vector<double> times) {
+    std::ranges::sort(times);
+    const auto at = [&](double share) { return times[static_cast<std::size_t>(share * (times.size() - 1))] * 1000; };
+    char text[50];
+    std::snprintf(text, sizeof text, "%.2f %.2f %.2f", at(.5), at(.95), at(1));
+    return text;
+}
+
+Measurement::~Measurement() {
+    if (_ownTimes.empty()) return;
+    std::printf("%s: %zu frames, ms (median, 95 %%, worst): own %s, whole %s; %.0f MB\n", _name.c_str(),
+                _ownTimes.size(), Summary(_ownTimes).c_str(), Summary(_wholeTimes).c_str(), MemoryInUse());
+}
 
 class Driver {
 public:
@@ -75,7 +119,7 @@ private:
     using Words = std::vector<std::string>;
 
     void Start();
-    void Step(std::vector<WindowEvent> events = {}) { _client->loop.Step(std::move(events)); }
+    void Step(std::vector<WindowEvent> events = {});
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
     void Wait(const Words& words);
@@ -85,6 +129,7 @@ private:
     void Press(const Words& words);
     void RunFor(const Words& words);
     void Play(const Words& words);
+    void Measure(const Words& words);
     /// Touches what the turn asks for now.
     void PlayTurn();
 
@@ -98,6 +143,7 @@ private:
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
     std::minstd_rand _random;
+    std::optional<Measurement> _measurement;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
@@ -118,10 +164,18 @@ void Driver::Start() {
     _client->Start(_server->http.url());
 }
 
+void Driver::Step(std::vector<WindowEvent> events) {
+    const auto start = std::chrono::steady_clock::now();
+    _client->loop.Step(std::move(events));
+    if (_measurement) Renderer::current()->Read(1, 1);  // waits until the picture is done
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    if (_measurement) _measurement->Add(_client->loop.ownTime(), time.count());
+}
+
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
         {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play},
+        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"measure", &Driver::Measure},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -274,14 +328,24 @@ void Driver::PlayTurn() {
 }
 
 void Driver::Play(const Words& words) {
-    if (words.at(0) != "match") throw Failure("only a match can be played");
+    const bool isWhole = words.at(0) == "match";
     const auto isOver = [] { return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost"); };
     const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
     while (!isOver()) {
-        if (_client->loop.stage().clock().time() >= end) throw Failure("the match isn't over after " + words[1] + " s");
+        if (_client->loop.stage().clock().time() >= end) {
+            if (isWhole) throw Failure("the match isn't over after " + words[1] + " s");
+            return;
+        }
         PlayTurn();
         RunFor({"0.4"});
     }
+}
+
+void Driver::Measure(const Words& words) {
+    _client->loop.drawsFrames = true;
+    std::string name = words.at(0);
+    for (std::size_t i = 1; i < words.size(); ++i) name += " " + words[i];
+    _measurement.emplace(name);
 }
 
 void Driver::TakePicture(const std::string& name) {

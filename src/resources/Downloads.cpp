@@ -1,5 +1,7 @@
 #include "resources/Downloads.h"
 
+#include <filesystem>
+
 #include "backend/http/WebRequestCore.h"
 #include "backend/records/CustomInitInfo.h"
 #include "contexts/Contexts.h"
@@ -21,6 +23,13 @@ std::string WhatOf(std::exception_ptr failure) {
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file) {
     return engine::Sprite::Of(
         std::make_shared<engine::Texture>(url, engine::DecodePicture(std::as_bytes(std::span(file)))));
+}
+
+engine::SpritePtr PackedPicture(const std::string& url) {
+    static constexpr std::string_view Folder = "/art/";
+    const std::size_t place = url.rfind(Folder);
+    if (place == url.npos) return nullptr;
+    return engine::Sprite::Find(std::filesystem::path(url.substr(place + Folder.size())).replace_extension());
 }
 
 static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/Log.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -19,6 +20,8 @@ Vector2 Sprite::size() const {
     return {std::abs(rectangle.width) / density - outset.left - outset.right,
             std::abs(rectangle.height) / density - outset.top - outset.bottom};
 }
+
+void Sprite::Prepare() const { Renderer::Prepare(*texture); }
 
 std::shared_ptr<const Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();
@@ -51,9 +54,11 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
     if (!words || width <= 0 || height <= 0 || sprite->density <= 0) return nullptr;
 
     sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
-    sprite->texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
-                                                static_cast<int>(sprite->rectangle.height),
-                                                [name = sprite->name, load = std::move(load)] { return load(name); });
+    const auto texture = std::make_shared<Texture>(
+        sprite->name, static_cast<int>(sprite->rectangle.width), static_cast<int>(sprite->rectangle.height),
+        [name = sprite->name, load = std::move(load)] { return load(name); });
+    texture->density = sprite->density;
+    sprite->texture = texture;
     return sprite;
 }
 
