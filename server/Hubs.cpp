@@ -119,6 +119,7 @@ void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::We
     client->end.End();
     client->socket = std::move(socket);
     client->Greet(lastMessage);
+    if (lastMessage.empty()) _server.rooms.Welcome(*client);
 }
 
 /// What it has sent before is still heard.

@@ -21,10 +21,12 @@ constexpr std::size_t rememberedRequests = 10'000;
 PracticeServer::PracticeServer(const Settings& settings)
     : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
     ReturnStakes(players);
+    players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})
         http.AddFolder(std::string("/bundles/") + platform, settings.buildFolder + "/bundles");
     for (const char* folder : {"art", "sounds"})
         http.AddFolder(std::string("/") + folder, settings.buildFolder + "/assets/" + folder);
+    http.AddFolder("/pages", settings.buildFolder + "/pages");
     http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
         Handle(request, answer);
     };
@@ -96,16 +98,28 @@ engine::HttpAnswer PracticeServer::Answer(const std::string& path, const std::st
     }
 }
 
+/// An answer that is lost and can't be given again must take nothing with it. So it only tells what has to be asked for
+/// anew, and so does the next one.
+static EventsUpdate TakeEvents(Player& player, bool isRepeatable) {
+    auto& events = player.Get<EventsUpdate>();
+    if (isRepeatable) return std::exchange(events, {});
+    EventsUpdate told;
+    told.UpdCoins = events.UpdCoins;
+    told.UpdXp = events.UpdXp;
+    told.UpdStore = events.UpdStore;
+    told.UpdViStore = events.UpdViStore;
+    told.UpdL = events.UpdL;
+    return told;
+}
+
 /// The answer with what any answer carries besides.
-static std::string WithEvents(const std::string& answer, Player* player) {
+static std::string WithEvents(const std::string& answer, Player* player, bool isRepeatable) {
     json::value value = json::parse(answer);
     if (!value.is_object()) return answer;
     json::object& object = value.as_object();
     if (player) {
-        auto& events = player->Get<EventsUpdate>();
-        const std::string text = WriteJson(events);
-        if (text != WriteJson(EventsUpdate())) object["events"] = json::parse(text);
-        events = {};
+        const std::string events = WriteJson(TakeEvents(*player, isRepeatable));
+        if (events != WriteJson(EventsUpdate())) object["events"] = json::parse(events);
     }
     json::value& status = object["status"];
     if (status.is_null() || status == "") status = "ok";
@@ -128,7 +142,7 @@ std::string PracticeServer::AnswerOnce(const std::string& path, const std::strin
     if (handler->needsPlayer() && !call.player) throw Refusal(401);
 
     const std::string text = handler->Give(call, body);
-    std::string answer = WithEvents(text, call.player);
+    std::string answer = WithEvents(text, call.player, hasTime);
     if (hasTime) players.Remember(key, answer);
     players.Save();
     return answer;

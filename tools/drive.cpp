@@ -3,6 +3,7 @@
 
 #include <unistd.h>
 
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 #include <chrono>
 #include <cstdio>
@@ -10,8 +11,8 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <iterator>
 #include <map>
-#include <random>
 #include <sstream>
 
 #include "app/Client.h"
@@ -44,18 +45,25 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   wait no popup Waiting 20
   wait Matching.MatchingFlow.CurrentState Active 30
   expect GameFlow.GameState.State Lobby
+  expect PlayerData.Wallet.Coins 5000 + Popup.MatchResultPopup.Coins
   tap SettingsPopupView.MusicToggle      a control, or any object of the view
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
-  play match 900               moves, rolls and answers as a hand would, until the result shows
-  play on 30                   the same for so many seconds
+  finger down PointView.Point 18         or moves there, or up: for what happens in between
+  play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
+  play turn 60                 just the next turn
+  play until DoubleOffer 900   or until a popup shows
   key Escape
   server dice 3 1              what the practice server understands
+  server stop                  it is gone, but its players are kept
+  server start                 again, where it was
   run 2.5                      seconds
+  minimise 30                  puts the window away for so many seconds
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
-  measure lobby                draws every frame from here on, and tells what they cost at the next one
+  measure lobby                draws every frame from here on, and says at the next one what they cost
+  do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
 
 struct Failure : std::runtime_error {
@@ -104,6 +112,7 @@ Measurement::~Measurement() {
     if (_ownTimes.empty()) return;
     std::printf("%s: %zu frames, ms (median, 95 %%, worst): own %s, whole %s; %.0f MB\n", _name.c_str(),
                 _ownTimes.size(), Summary(_ownTimes).c_str(), Summary(_wholeTimes).c_str(), MemoryInUse());
+    std::fflush(stdout);
 }
 
 class Driver {
@@ -119,6 +128,9 @@ private:
     using Words = std::vector<std::string>;
 
     void Start();
+    void StartServer(int port);
+    void StopServer();
+    void Command(const std::string& line);
     void Step(std::vector<WindowEvent> events = {});
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
@@ -126,11 +138,13 @@ private:
     void Expect(const Words& words);
     void Tap(const Words& words);
     void Drag(const Words& words);
+    void MoveFinger(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
+    void Minimise(const Words& words);
     void Play(const Words& words);
     void Measure(const Words& words);
-    /// Touches what the turn asks for now.
+    /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
 
     static std::string ValueOf(const std::string& path);
@@ -142,15 +156,16 @@ private:
     Settings _settings;
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
-    std::minstd_rand _random;
+    int _port = 0;
     std::optional<Measurement> _measurement;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
 
+static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+
 void Driver::Start() {
-    static const fs::path build = fs::canonical("/proc/self/exe").parent_path();
-    _client = std::make_unique<Client>(Client::Settings{.buildFolder = build,
+    _client = std::make_unique<Client>(Client::Settings{.buildFolder = BuildFolder(),
                                                         .dataFolder = _settings.data / "client",
                                                         .loop = {.title = "drive",
                                                                  .width = _settings.width,
@@ -158,24 +173,53 @@ void Driver::Start() {
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets().clear();
-    _server = std::make_unique<practice::PracticeServer>(
-        practice::PracticeServer::Settings{.dataFolder = _settings.data / "server", .buildFolder = build});
-    _client->network.server = &_server->http;
+    StartServer(0);
     _client->Start(_server->http.url());
+}
+
+void Driver::StartServer(int port) {
+    _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
+        .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
+    // Most scripts begin in the lobby, without a word of welcome.
+    _server->switches.emplace("welcome", false);
+    _client->network.server = &_server->http;
+    _port = _server->http.port();
+}
+
+void Driver::StopServer() {
+    _client->network.server = nullptr;
+    _server.reset();
+}
+
+void Driver::Command(const std::string& line) {
+    if (line == "stop") return StopServer();
+    if (line == "start") return StartServer(_port);
+    if (!_server) throw Failure("the server has been stopped");
+    practice::Command::Run(*_server, line);
 }
 
 void Driver::Step(std::vector<WindowEvent> events) {
     const auto start = std::chrono::steady_clock::now();
     _client->loop.Step(std::move(events));
-    if (_measurement) Renderer::current()->Read(1, 1);  // waits until the picture is done
+    if (!_measurement) return;
+    Renderer::current()->Read(1, 1);  // waits until the picture is done
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
-    if (_measurement) _measurement->Add(_client->loop.ownTime(), time.count());
+    _measurement->Add(_client->loop.ownTime(), time.count());
+}
+
+void Driver::Measure(const Words& words) {
+    _client->loop.drawsFrames = true;
+    std::string name = words.at(0);
+    for (std::size_t i = 1; i < words.size(); ++i) name += " " + words[i];
+    _measurement.emplace(name);
 }
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait}, {"expect", &Driver::Expect}, {"tap", &Driver::Tap},   {"drag", &Driver::Drag},
-        {"key", &Driver::Press}, {"run", &Driver::RunFor},    {"play", &Driver::Play}, {"measure", &Driver::Measure},
+        {"wait", &Driver::Wait},         {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
+        {"drag", &Driver::Drag},         {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
+        {"run", &Driver::RunFor},        {"play", &Driver::Play},         {"measure", &Driver::Measure},
+        {"minimise", &Driver::Minimise},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -183,7 +227,7 @@ void Driver::Run(const std::string& line) {
     if (command == "server") {
         std::string rest;
         std::getline(stream >> std::ws, rest);
-        return practice::Command::Run(*_server, rest);
+        return Command(rest);
     }
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);
@@ -194,6 +238,7 @@ void Driver::Run(const std::string& line) {
         return;
     }
     if (command == "restart") {
+        _client->loop.stage().Quit();
         _client.reset();
         _server.reset();
         return Start();
@@ -255,9 +300,16 @@ void Driver::Wait(const Words& words) {
 
 void Driver::Expect(const Words& words) {
     std::string expected = words.at(1);
-    for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    if (words.size() == 4 && words[2] == "+") {
+        const auto number = [](const std::string& word) {
+            return std::stoll(word.find('.') == word.npos ? word : ValueOf(word));
+        };
+        expected = std::to_string(number(expected) + number(words[3]));
+    } else {
+        for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
+    }
     const std::string value = words[0] == "popup" ? (IsPopupShown(expected) ? expected : "none") : ValueOf(words[0]);
-    if (value != expected) throw Failure(words[0] + " is " + value);
+    if (value != expected) throw Failure(words[0] + " is " + value + ", not " + expected);
 }
 
 SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
@@ -302,6 +354,16 @@ void Driver::Drag(const Words& words) {
     Step();
 }
 
+void Driver::MoveFinger(const Words& words) {
+    SceneObject* object = Find(words.at(1), words.size() > 2 ? words[2] : "");
+    if (!object) throw Failure("there is no " + words[1] + " to be seen");
+    const Vector2 place = Screen::current().ToPixels(object->transform().worldRectangle().center());
+    Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
+    if (words[0] == "down") Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
+    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
+    Step();
+}
+
 void Driver::Press(const Words& words) {
     static const std::map<std::string, Key> keys = {{"Escape", Key::Escape}, {"Enter", Key::Enter},
                                                     {"Tab", Key::Tab},       {"Space", Key::Space},
@@ -317,6 +379,12 @@ void Driver::RunFor(const Words& words) {
     while (_client->loop.stage().clock().time() < end) Step();
 }
 
+void Driver::Minimise(const Words& words) {
+    Step({{.kind = WindowEvent::Kind::Minimised, .isOn = true}});
+    RunFor(words);
+    Step({{.kind = WindowEvent::Kind::Minimised, .isOn = false}});
+}
+
 void Driver::PlayTurn() {
     for (const char* key : {"DoubleOfferPopupView.YesButton", "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
         if (Find(key, "")) return Tap({key});
@@ -324,28 +392,31 @@ void Driver::PlayTurn() {
     const GameplayEntity* step = GetLastActionEntity(gameplay);
     if (!step || !gameplay.isDiceDropped() || !IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     const std::vector<Pass>& passes = step->action().AvailablePasses;
-    if (!passes.empty()) Tap({"PointView.Point", std::to_string(passes[_random() % passes.size()].From)});
+    if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
+/// Until the match is over, unless a turn or a popup is enough.
 void Driver::Play(const Words& words) {
-    const bool isWhole = words.at(0) == "match";
-    const auto isOver = [] { return IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost"); };
-    const double end = _client->loop.stage().clock().time() + std::stod(words.at(1));
-    while (!isOver()) {
-        if (_client->loop.stage().clock().time() >= end) {
-            if (isWhole) throw Failure("the match isn't over after " + words[1] + " s");
-            return;
+    const std::string &what = words.at(0), &seconds = words.back();
+    const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
+    if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");
+    if (what == "turn") WaitUntil(isMoving, seconds, "the turn");
+    const auto isOver = [&] {
+        return (what == "turn" && !isMoving()) || (what == "until" && IsPopupShown(words.at(1))) ||
+               IsPopupShown("EndGameYouWon") || IsPopupShown("YouLost") ||
+               ValueOf("GameFlow.GameState.State") != "Gameplay";
+    };
+    const double end = _client->loop.stage().clock().time() + std::stod(seconds);
+    for (std::string trouble; !isOver(); RunFor({"0.4"})) {
+        if (_client->loop.stage().clock().time() >= end)
+            throw Failure("it isn't over after " + seconds + " s" + trouble);
+        try {
+            PlayTurn();
+            trouble.clear();
+        } catch (const Failure& failure) {  // a popup may just be going
+            trouble = ": " + std::string(failure.what());
         }
-        PlayTurn();
-        RunFor({"0.4"});
     }
-}
-
-void Driver::Measure(const Words& words) {
-    _client->loop.drawsFrames = true;
-    std::string name = words.at(0);
-    for (std::size_t i = 1; i < words.size(); ++i) name += " " + words[i];
-    _measurement.emplace(name);
 }
 
 void Driver::TakePicture(const std::string& name) {
@@ -387,23 +458,38 @@ static bool Read(int argc, char** argv, Settings& settings, std::string& script)
     return !script.empty();
 }
 
-static int Play(const Settings& settings, const std::string& script) {
+/// Another script's lines by "do NAME WORDS…": there "$1" is the first of the words.
+static void PlayLines(Driver& driver, const fs::path& script, const std::vector<std::string>& words) {
     std::ifstream file(script);
-    if (!file) return std::fprintf(stderr, "There is no script %s\n", script.c_str()), 2;
-    Driver driver(settings);
+    if (!file) throw Failure("There is no script " + script.string());
     int number = 0;
     for (std::string line; std::getline(file, line);) {
         ++number;
+        for (std::size_t i = 0; i < words.size(); ++i)
+            boost::algorithm::replace_all(line, "$" + std::to_string(i + 1), words[i]);
         try {
-            driver.Run(line);
+            std::istringstream stream(line);
+            std::vector<std::string> call{std::istream_iterator<std::string>(stream), {}};
+            if (call.size() > 1 && call[0] == "do")
+                PlayLines(driver, script.parent_path() / call[1], {call.begin() + 2, call.end()});
+            else
+                driver.Run(line);
         } catch (const std::exception& failure) {
-            std::fprintf(stderr, "%s:%d: %s\n    %s\n%s\n", script.c_str(), number, line.c_str(), failure.what(),
-                         driver.Describe().c_str());
-            driver.TakePicture(fs::path(script).stem().string() + "-failed.png");
-            return 1;
+            throw Failure(Format("{0}:{1}: {2}\n    {3}", script.string(), number, line, failure.what()));
         }
     }
-    return 0;
+}
+
+static int Play(const Settings& settings, const fs::path& script) {
+    Driver driver(settings);
+    try {
+        PlayLines(driver, script, {});
+        return 0;
+    } catch (const std::exception& failure) {
+        std::fprintf(stderr, "%s\n%s\n", failure.what(), driver.Describe().c_str());
+        driver.TakePicture(script.stem().string() + "-failed.png");
+        return 1;
+    }
 }
 
 int main(int argc, char** argv) {

@@ -1,7 +1,6 @@
 #include "backend/records/DiceInfo.h"
 #include "backend/records/EmoticonRequest.h"
 #include "backend/records/EmptyObject.h"
-#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchingData.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PlayerRankData.h"
@@ -10,6 +9,7 @@
 #include "backend/records/RollDiceInfo.h"
 #include "backend/records/VirtualItemUsageInfo.h"
 #include "backend/records/VirtualItemUseInfo.h"
+#include "backend/requests/BotMoveRequest.h"
 #include "backend/requests/Signatures.h"
 #include "server/Answer.h"
 #include "server/HubAnswer.h"
@@ -22,7 +22,7 @@ namespace game::practice {
 
 namespace {
 
-/// What somebody who sits at a table does there. If the server was started anew meanwhile, the match is lost for both.
+/// What somebody who sits at a table does there.
 template <class TArgument, class TResult = void>
 class TableCall : HubAnswer<TArgument, TResult> {
 public:
@@ -32,9 +32,7 @@ public:
         : HubAnswer<TArgument, TResult>("GameplayHub", method, [give](HubClient& client, const TArgument& sent) {
               Room* room = client.server.rooms.Find(client.player);
               if (room) return give(*room, *room->SeatOf(client.player), sent);
-              MatchEndInfo end;
-              end.EndReason = EndGameReason::GameClosed;
-              client.server.hubs.Send(client.player, "GameplayHub", "Ended", end);
+              client.server.rooms.TellOfTheEnd(client.player);
               return TResult();
           }) {}
 };
@@ -96,6 +94,9 @@ static const TableCall<VirtualItemUseInfo> unuse("UnuseVirtualItem",
                                                  [](Room& room, Seat& seat, const VirtualItemUseInfo& use) {
                                                      TellOfItem(room, seat, use, "UnusedVirtualItem");
                                                  });
+
+/// Who shows no board gets no move. At a table the server plays by itself.
+static const Answer<BotMoveRequest> botMove([](Call&, const BotMoveRequest&) { return MoveInfo(); });
 
 /// The clock runs whether the player watches or not.
 static const HubAnswer<PlayerStatusRequest, void> status("GameplayHub", "PlayerActivityStatus",

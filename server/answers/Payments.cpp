@@ -1,6 +1,7 @@
 #include "server/answers/Payments.h"
 
 #include <algorithm>
+#include <boost/json.hpp>
 #include <map>
 
 #include "backend/records/ConfigSignature.h"
@@ -14,6 +15,8 @@
 #include "server/answers/Configuration.h"
 
 namespace game::practice {
+
+namespace json = boost::json;
 
 namespace {
 
@@ -45,15 +48,26 @@ static bool IsPaid(PracticeServer& server, const std::string& transaction) {
     });
 }
 
+/// The receipt names what was paid for. It comes as JSON that was made the inside of a text; where it is a secret of
+/// the store, the client is believed.
+static std::string ProductOf(const MobilePaymentReportRequest& request) {
+    json::error_code error;
+    const json::value text = json::parse('"' + request.Receipt + '"', error);
+    const json::value receipt = text.is_string() ? json::parse(text.get_string(), error) : json::value();
+    const json::value* product = receipt.is_object() ? receipt.get_object().if_contains("productId") : nullptr;
+    return product && product->is_string() ? std::string(product->get_string()) : request.ItemId;
+}
+
 /// No application store stands behind this server, so only test purchases count. One that was delivered before succeeds
 /// again, that the client may forget it.
 static const Answer<MobilePaymentReportRequest> report([](Call& call, const MobilePaymentReportRequest& request) {
-    const auto offer = Offers().find(request.ItemId);
+    const std::string product = ProductOf(request);
+    const auto offer = Offers().find(product);
     if (!request.Test || request.TransactionId.empty() || offer == Offers().end())
         return MobilePaymentReportResponseData{false, request.Receipt, false, request.Test};
     auto& purchases = call.player->Get<Purchases>();
     const bool isFirst = purchases.Transactions.empty();
-    std::erase(purchases.Started, request.ItemId);
+    std::erase(purchases.Started, product);
     if (IsPaid(call.server, request.TransactionId)) return MobilePaymentReportResponseData{true, {}, false, true};
     purchases.Transactions.push_back(request.TransactionId);
     purchases.Prices.push_back(offer->second.dollars);

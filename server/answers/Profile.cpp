@@ -16,6 +16,7 @@
 #include "practice/Record.h"
 #include "practice/Wallet.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Switches.h"
@@ -126,6 +127,13 @@ PlayerData RivalWithId(PracticeServer& server, std::int64_t id) {
 
 static const Answer<GetOpponentRequest> opponent([](Call& call, const GetOpponentRequest&) {
     return RivalWithId(call.server, 1);
+});
+
+static const Command rename("name", [](PracticeServer& server, const Command::Words& words) {  // name Old Brock
+    std::string name;
+    for (const std::string& word : words) name += (name.empty() ? "" : " ") + word;
+    for (Player* player : server.players.All()) player->Get<practice::Profile>().Name = name;
+    server.players.Save();
 });
 
 static const ConfigPart profile([](Call& call, ConfigSignature& config) {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "backend/records/DoubleOrNothingResult.h"
+#include "backend/records/WalletData.h"
 #include "backend/requests/DoubleOrNothingRequest.h"
 #include "practice/LastWin.h"
 #include "practice/Record.h"
@@ -57,6 +58,8 @@ static const ResultPart lastWin("", [](PracticeServer&, Player& player, const Ma
 static const Answer<DoubleOrNothingRequest> again([](Call& call, const DoubleOrNothingRequest& request) {
     auto& last = call.player->Get<LastWin>();
     if (!last.Coins || last.MatchId != request.MatchId) throw Refusal(403);
+    // Whoever has spent the coins since can't lose them any more, and so may not win either.
+    if (WalletOf(*call.player).Coins < last.Coins) throw Refusal(402);
     const bool isWon = call.server.chance.Below(2);
     MoveCoins(*call.player, isWon ? last.Coins : -last.Coins);
     last.Coins = isWon ? 2 * last.Coins : 0;

@@ -91,13 +91,13 @@ constexpr Switch switches[] = {
     {"revokeaccess", false},
     {"deleteaccount", false},
     // Only the server knows of these
-    {"newboards", false},
+    {"newboards", true},
     {"cardroom", false},
     {"coinstore", false},
     {"tutorials", false},
     {"announcements", false},
     {"coupons", false},
-    {"welcome", false},
+    {"welcome", true},
     {"rating", false},
     {"sales", false},
 };

@@ -142,6 +142,8 @@ void Room::Begin() {
     Seat& white = seats[_server.chance.Below(2)];
     white.color = CheckerColor::White;
     Other(white).color = CheckerColor::Black;
+    if (const auto position = std::exchange(_server.rooms.nextPosition, {}))
+        _board = white.player ? *position : Mirrored(*position);
     for (Seat& seat : seats) {
         seat.wantsRematch = false;
         seat.timeLeft = game.board.SecondsPerMatch * 1000;
@@ -245,9 +247,11 @@ void Room::Answer(bool isAccepted) {
         ++other.result.acceptances;
     }
     const DoubleState state = isAccepted ? DoubleState::Accept : DoubleState::Decline;
-    for (const Seat& seat : seats)
-        Tell(seat, "DoubleResponse", DoubleAnswerResponse{ToText(state), other.id, _stake, _doublings, state});
+    const DoubleAnswerResponse answer{ToText(state), other.id, _stake, _doublings, state};
+    Tell(*_mover, "DoubleResponse", answer);
+    // Who declines doesn't hear it: there it would say that the opponent has declined.
     if (!isAccepted) return End(*_mover, EndGameReason::DeclineDoubleOffer);
+    Tell(other, "DoubleResponse", answer);
     Await({_mover}, toWatch, [this] { StartTurn(*_mover); });
 }
 

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "backend/records/EmptyObject.h"
+#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchingInfo.h"
 #include "engine/scene/Stage.h"
 #include "practice/Invitation.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Profile.h"
 
@@ -44,6 +46,21 @@ Room* Rooms::Find(const Player& player) {
     return room == _rooms.end() ? nullptr : room->get();
 }
 
+void Rooms::Welcome(const HubClient& client) {
+    const Player& player = client.player;
+    if (Find(player) || _searches.contains(&player)) return;
+    if (client.hubs.find("gameplayhub") != std::string::npos)
+        TellOfTheEnd(player);
+    else
+        _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
+}
+
+void Rooms::TellOfTheEnd(const Player& player) {
+    MatchEndInfo end;
+    end.EndReason = EndGameReason::GameClosed;
+    _server.hubs.Send(player, "GameplayHub", "Ended", end);
+}
+
 void Rooms::Leave(Player& player) {
     _searches.erase(&player);
     player.Get<Invitation>() = {};
@@ -52,5 +69,19 @@ void Rooms::Leave(Player& player) {
     room->Leave(*room->SeatOf(player));
     if (room->isLeft()) std::erase_if(_rooms, [room](const auto& known) { return known.get() == room; });
 }
+
+// The player's checkers count positive; those that aren't named have been borne off: position 18:2 23:1 24:-1
+static const Command position("position", [](PracticeServer& server, const Command::Words& words) {
+    Board board;
+    board[Board::AllyOutIndex] = Board::TotalCheckers;
+    board[Board::EnemyOutIndex] = -Board::TotalCheckers;
+    for (const std::string& word : words) {
+        const int count = std::stoi(word.substr(word.find(':') + 1));
+        board[std::stoi(word)] = count;
+        board[count > 0 ? Board::AllyOutIndex : Board::EnemyOutIndex] -= count;
+    }
+    if (!IsValid(BoardState(board))) throw std::runtime_error("Nobody can have so many checkers.");
+    server.rooms.nextPosition = board;
+});
 
 }  // namespace game::practice

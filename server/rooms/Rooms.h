@@ -3,12 +3,15 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/rx/Subscription.h"
 #include "server/rooms/Room.h"
 
 namespace game::practice {
+
+class HubClient;
 
 class Player;
 class PracticeServer;
@@ -27,8 +30,14 @@ public:
 
     /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
+    /// Whoever comes back after the server was started anew waits in vain, for an opponent or at a table that is gone.
+    void Welcome(const HubClient& client);
+    void TellOfTheEnd(const Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
+
+    /// How the next match begins, as its player sees it; otherwise as its board says.
+    std::optional<Board> nextPosition;
 
 private:
     PracticeServer& _server;

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-constexpr double kLongestFrame = 1. / 3;
+constexpr double LongestFrame = 1. / 3;
 
 static double MachineSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -18,7 +18,7 @@ Clock::Clock(double secondsPerFrame, std::int64_t unixMilliseconds)
 
 void Clock::NextFrame() {
     const double now = isStepped() ? _realTime + _step : MachineSeconds() - _origin;
-    _delta = isStepped() ? _step : std::min(now - _realTime, kLongestFrame);
+    _delta = isStepped() ? _step : std::min(now - _realTime, LongestFrame);
     _smoothDelta = _frame == 0 ? _delta : _smoothDelta * .8 + _delta * .2;
     _realTime = now;
     _time += _delta * _scale;

@@ -20,6 +20,7 @@
 #include "gameflow/SceneName.h"
 #include "gameflow/SessionSystems.h"
 #include "gameflow/ShowGameContextUpdateFeature.h"
+#include "gameflow/SoundSettings.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
 #include "match/StartMatchFlowFeature.h"
@@ -147,21 +148,14 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 }  // namespace
 
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<ParticlesFeature>(contexts);
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
     Add<InitGameFlowSystem>(contexts);
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
-    // SaveSettingsToBackendSystem
-    // SetupRevokeAccessButtonSettingsSystem
-    // ShowDeleteAccountButtonSettingsSystem
-    // ClearPlayerDetailsSystem
-    // RevokeAccessFlowFeature
-    // DeleteAccountFlowFeature
-    // FullscreenFeature
-    // RateUsFeature
+    Add<SaveSettingsToBackendSystem>(contexts);
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
     Add(Notify(contexts, GameFlowMatcher::GameSettings(), &GameFlowEntity::gameSettings,
@@ -171,18 +165,11 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<StartLevelFeature>(contexts);
     Add<ShowGameContextUpdateFeature>(contexts);
     Add<CompleteEndGameTimerButtonBlockSystem>(contexts);
-    // NotifyJsForGameStatesFeature
-    // HtmlTopBarFeature
     Add<PreloadFirstBoardForNewUserSystem>(contexts);
-    // OpenMiniGamesPopupSystem
-    // OpenMinigameUnlockPopupSystem
-    // LoadMinigameSoundsSystem
     Add(Notify(contexts, GameFlowMatcher::SwitchMiniGame(), &GameFlowEntity::switchMiniGame,
                EventHandlersMatcher::SwitchMiniGameListener(), &EventHandlersEntity::switchMiniGameListener));
-    // OpenPendingCouponSystem
-    Add<PlayBoardActionSystem>(contexts);  // the first of the FlowActionsFeature
+    Add<PlayBoardActionSystem>(contexts);
     Add<NotEnoughCoinsSystem>(contexts);
-    // PlayNotEnoughCoinsSoundSystem
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
     Add<FirstTimeUxFeature>(contexts);
@@ -192,9 +179,6 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
     Add<LoadResourcesFeature>(contexts);
-    // JackpotFeature
-    // ForceUpdateFeature
-    // CollectMessageFeature
 }
 
 }  // namespace game

@@ -11,7 +11,7 @@ NotEnoughCoinsSystem::NotEnoughCoinsSystem(Contexts& contexts)
 
 void NotEnoughCoinsSystem::Execute(const Entities& shortages) {
     const std::int64_t needed = shortages[0].notEnoughCoins().CoinsRequired;
-    ShowInfoBubble(_contexts.popup(), "You need " + ToBalanceFormat(needed) + " coins to play here");
+    ShowInfoBubble(_contexts.popup(), "You need <sprite=0> <b>" + ToBalanceFormat(needed) + "</b> to play here");
     for (GameFlowEntity& shortage : shortages) shortage.Destroy();
 }
 

@@ -73,6 +73,8 @@ inline constexpr FeatureSwitch IsPlayWithFriendsFeatureOn(&Ftrs::PlayWithFriends
 inline constexpr FeatureSwitch IsPWFBetsSecPerMoveFeatureOn(&Ftrs::PWFBetsSecPerMove);
 inline constexpr FeatureSwitch IsChatFeatureOn(&Ftrs::Chat);
 inline constexpr FeatureSwitch IsSegmentedXpActionFeatureOn(&Ftrs::SegmentXpActions);
+/// Its panels and buttons; whether the player has a vault at all is IsVaultFeatureOn.
+inline constexpr FeatureSwitch IsVaultOfCoinsFeatureOn(&Ftrs::VaultOfCoins);
 inline constexpr FeatureSwitch IsSpecialBoardsFeatureOn(&Ftrs::Newlobbylayoutspecialboards);
 
 /// Daily or weekly ones.

@@ -10,6 +10,7 @@
 #include "contexts/GameResources.h"
 #include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -30,14 +31,19 @@ private:
         const auto onAnswer = [this](const Request<GetConfigRequest>& answered) {
             OnConfigReceive(answered.Response.Config, answered.Response.CustomInitInfo);
         };
-        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest()).SwallowError()(onAnswer);
+        const auto onFailure = [this](std::exception_ptr) { OnNothingReceived(); };
+        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest())(onAnswer, onFailure);
+    }
+
+    void OnNothingReceived() {
+        if (!_contexts.gameFlow().hasSessionExpired()) ShowNoInternetPopup(_contexts.popup(), *this);
     }
 
     void OnConfigReceive(const std::shared_ptr<ConfigSignature>& config,
                          const std::shared_ptr<CustomInitInfo>& customInfo) {
         static const Logger logger(typeid(GameConfigSystem));
         logger.Debug("OnConfigReceive: {0}", config != nullptr);
-        if (!config) return;
+        if (!config) return OnNothingReceived();
         _contexts.gameFlow().ReplacePreloadedPercent(1);
         _contexts.gameInfo().ReplaceConfig(config);
         if (customInfo) _contexts.gameInfo().ReplaceCustomInitInfo(customInfo);

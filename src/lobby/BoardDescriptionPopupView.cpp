@@ -18,6 +18,7 @@
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 
@@ -64,9 +65,9 @@ void BoardDescriptionPopupView::ShowBoard(const PopupEntity& popup) {
         {custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint, custom.BarBlackPoint});
 }
 
-/// Of each match, rounded up: at least one coin.
+/// Of each match, rounded up: at least one coin. With more digits than the percentage has, whole numbers would miss.
 static std::int64_t VaultGain(float percentage, std::int64_t bet) {
-    return std::max<std::int64_t>(1, std::llround(std::ceil(percentage * static_cast<double>(bet) / 100)));
+    return std::max<std::int64_t>(1, std::llround(std::ceil(percentage * static_cast<float>(bet) / 100)));
 }
 
 void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
@@ -83,7 +84,7 @@ void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
     _checkersMultiplierPanel->SetActive(IsCheckerFeatureOn(C().gameInfo()));
 
     PlayerDataContext& player = C().playerData();
-    _vaultPanel->SetActive(IsVaultFeatureOn(C().gameInfo()) && player.hasVaultInfo());
+    _vaultPanel->SetActive(IsVaultOfCoinsFeatureOn(C().gameInfo()) && player.hasVaultInfo());
     if (!_vaultPanel->activeSelf()) return;
     const float percentage = player.vaultInfo().Percentage + level.ExtraVaultPercentage;
     _vaultGainText->text(ToBalanceFormat(VaultGain(percentage, level.Bet)));
@@ -109,8 +110,8 @@ void HandleBoardDescriptionPopupViewInputSystem::Play(Contexts& contexts) {
     }
     GameFlowEntity& request = contexts.gameFlow().CreateEntity();
     request.AddNotEnoughCoins(bet);
-    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? "'Play' in 'Challenge pregame' popup."
-                                                                            : "'Play' in 'Regular pregame' popup.");
+    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
+                                                                            : OutOfCoinsCaseEnum::RegularPregame);
 }
 
 }  // namespace game

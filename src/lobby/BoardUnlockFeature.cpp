@@ -13,6 +13,7 @@
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/Logger.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {
@@ -117,7 +118,7 @@ private:
         return entity.hasUiPopupPlayAnimation() && entity.uiPopupPlayAnimation().Alias == PopupAlias::LevelUnlocked;
     }
     void Execute(const Entities&) override {
-        _di.soundManager()->PlayOnce("bg_level_unlocked", SoundGroup::SoundEffect);
+        _di.soundManager()->PlayOnce(SoundsEnum::LevelUnlockedPopup, SoundGroup::SoundEffect);
     }
 
     DIContext& _di;

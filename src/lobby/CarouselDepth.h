@@ -10,6 +10,9 @@ class CarouselDepth final : public engine::Component, public engine::LateFrameHo
 public:
     static const engine::ComponentClass type;
 
+    /// How far the others have stepped aside from the board in the middle.
+    float room = 0;
+
     void OnLateFrame() override;
 
 private:

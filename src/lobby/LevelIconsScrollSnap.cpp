@@ -5,11 +5,11 @@
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/LobbyLevelIconListView.h"
+#include "util/DesignPlatformManager.h"
 
 namespace game {
 
@@ -17,16 +17,19 @@ using engine::EventKind;
 
 const engine::ComponentClass LevelIconsScrollSnap::type = engine::Describe<LevelIconsScrollSnap>(
     "LevelIconsScrollSnap",
-    {{"look-ahead", &LevelIconsScrollSnap::_lookAhead},
+    {{"left", &LevelIconsScrollSnap::_left},
+     {"right", &LevelIconsScrollSnap::_right},
+     {"look-ahead", &LevelIconsScrollSnap::_lookAhead},
      {"wheel-delay", &LevelIconsScrollSnap::_checkIfScrollEndedDelay}},
     {{"Left", &LevelIconsScrollSnap::Left}, {"Right", &LevelIconsScrollSnap::Right}});
+
+/// At which the row comes to rest within a third of a second.
+constexpr float Stiffness = 15;
 
 void LevelIconsScrollSnap::OnCreated() {
     _listView = object().GetComponent<LobbyLevelIconListView>();
     _scrollRect = object().GetComponent<engine::ScrollView>();
     _scrollRect->hasInertia = false;
-    _canvasGroup = object().GetComponent<engine::CanvasGroup>();
-    _canvasGroup->alpha = 0;
 }
 
 void LevelIconsScrollSnap::OnEnabled() {
@@ -44,7 +47,7 @@ void LevelIconsScrollSnap::OnDisabled() {
     _listEvents.End();
     _scrollCheckDelay.End();
     _update.End();
-    _isUpdateLevelInfoInProgress = false;
+    _isUpdateLevelInfoInProgress = _isHeld = false;
 }
 
 int LevelIconsScrollSnap::count() const { return static_cast<int>(_listView->Items().size()); }
@@ -73,7 +76,8 @@ int LevelIconsScrollSnap::FindClosestFrom(float position) const {
 void LevelIconsScrollSnap::UpdatedLobbyBoard(bool isInstant) {
     GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
     const auto& focus = _listView->LobbyBoard;
-    if (!focus || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos()) return;
+    if (!focus || _isHeld || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos())
+        return;
     int index = _listView->IndexOf(focus->HighlightBoardId);
     if (focus->Type == LobbyBoardsType::SpecialBoards) index = GetDefaultBoardsAmount(gameInfo);
     if (index < 0 || index >= count()) return;
@@ -93,12 +97,11 @@ void LevelIconsScrollSnap::UpdatedLevelInfo() {
     if (std::exchange(_isUpdateLevelInfoInProgress, true)) return;
     _update = engine::rx::Frames(3)([this](engine::Unit) {
         _isUpdateLevelInfoInProgress = false;
-        if (count() == 0) return;
+        if (_isHeld || count() == 0) return;
         engine::LayoutRule::ArrangeAll();
-        const bool isFirst = _canvasGroup->alpha == 0;
-        PlaceAt(std::min(_closestPointIndex, count() - 1));
-        if (isFirst) UpdatedLobbyBoard(true);
-        _canvasGroup->alpha = std::max(_canvasGroup->alpha, .01f);
+        const int index = std::min(_closestPointIndex, count() - 1);
+        PlaceAt(isEmpty(index) ? std::max(0, NextFrom(index, -1)) : index);
+        if (!std::exchange(_isInitialized, true)) UpdatedLobbyBoard(true);
     });
 }
 
@@ -106,16 +109,30 @@ void LevelIconsScrollSnap::ReturnTo(int index) {
     if (index >= 0 && index < count()) PlaceAt(index);
 }
 
-void LevelIconsScrollSnap::Step(int direction) {
-    int index = _closestPointIndex + direction;
+int LevelIconsScrollSnap::NextFrom(int index, int direction) const {
+    index += direction;
     while (index >= 0 && index < count() && isEmpty(index)) index += direction;
-    if (index >= 0 && index < count()) GlideTo(index);
+    return index < count() ? index : -1;
+}
+
+void LevelIconsScrollSnap::Step(int direction) {
+    const int index = NextFrom(_closestPointIndex, direction);
+    if (index >= 0) GlideTo(index);
+}
+
+/// Fingers need none.
+void LevelIconsScrollSnap::UpdateNavigationButtonsStates() {
+    const bool isWeb = DesignPlatformManager::IsWeb();
+    _left->SetActive(isWeb && NextFrom(_closestPointIndex, -1) >= 0);
+    _right->SetActive(isWeb && NextFrom(_closestPointIndex, 1) >= 0);
 }
 
 void LevelIconsScrollSnap::GlideTo(int index) {
+    if (!_isGliding) _speed = _scrollRect->velocity.x;
     _scrollRect->velocity = {};
     _closestPointIndex = index;
     _isGliding = true;
+    UpdateNavigationButtonsStates();
     Contexts::sharedInstance().gameInfo().ReplaceRecalculateLobbyType(index);
 }
 
@@ -127,24 +144,36 @@ void LevelIconsScrollSnap::PlaceAt(int index) {
 }
 
 void LevelIconsScrollSnap::OnFrame() {
+    if (!_isGliding || _closestPointIndex >= count()) return;
     const float time = engine::Stage::current().clock().deltaTime();
-    if (_canvasGroup->alpha > 0) _canvasGroup->alpha = std::min(1.f, _canvasGroup->alpha + time * 3);
-    if (!_isGliding || count() == 0) return;
     engine::Transform& row = *_scrollRect->content();
-    const float x = row.anchoredPosition().x, way = PointOf(_closestPointIndex) - x;
-    _isGliding = std::abs(way) >= .01f;
-    row.anchoredPosition({x + (_isGliding ? way * std::min(1.f, time * 10) : way), row.anchoredPosition().y});
+    const float target = PointOf(_closestPointIndex), way = row.anchoredPosition().x - target;
+    _isGliding = std::abs(way) >= .1f || std::abs(_speed) >= 10;
+    if (!_isGliding) return row.anchoredPosition({target, row.anchoredPosition().y});
+    // A spring that doesn't swing: the row has weight, and it never jerks when it is let go.
+    const float pull = _speed + Stiffness * way, left = std::exp(-Stiffness * time);
+    row.anchoredPosition({target + (way + pull * time) * left, row.anchoredPosition().y});
+    _speed = (_speed - Stiffness * pull * time) * left;
 }
 
 bool LevelIconsScrollSnap::Receives(EventKind kind) const {
     return kind == EventKind::Drag || kind == EventKind::EndDrag || kind == EventKind::Scroll;
 }
 
-void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData&) {
-    if (kind == EventKind::EndDrag) return SnapBoardsIcons();
-    _isGliding = false;
-    if (kind == EventKind::Scroll)
-        _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { SnapBoardsIcons(); });
+void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData& data) {
+    _isHeld = kind == EventKind::Drag;
+    if (_isHeld) _isGliding = false;
+    if (kind == EventKind::EndDrag) SnapBoardsIcons();
+    if (kind == EventKind::Scroll) Wheel(dynamic_cast<const engine::PointerInputData&>(*data).scroll);
+}
+
+/// A notch of the wheel is a board, however finely a touchpad counts.
+void LevelIconsScrollSnap::Wheel(engine::Vector2 notches) {
+    _wheel += notches.x - notches.y;
+    _scrollCheckDelay = engine::rx::Timer(_checkIfScrollEndedDelay)([this](engine::Unit) { _wheel = 0; });
+    if (std::abs(_wheel) < 1) return;
+    Step(_wheel > 0 ? 1 : -1);
+    _wheel -= std::copysign(1.f, _wheel);
 }
 
 void LevelIconsScrollSnap::SnapBoardsIcons() {

@@ -1,5 +1,7 @@
 #include "lobby/LobbyLevelIconListView.h"
 
+#include <cmath>
+
 #include "contexts/BreakTheBoard.h"
 #include "contexts/EventHandlers.h"
 #include "contexts/Input.h"
@@ -7,8 +9,10 @@
 #include "engine/scene/Fields.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "lobby/CarouselDepth.h"
 #include "popups/PopupRequests.h"
 #include "ui/MouseEventData.h"
+#include "ui/input/InputBlocking.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -20,9 +24,7 @@ const engine::ComponentClass LobbyLevelIconListView::type =
                                              {{"template", &LobbyLevelIconListView::_itemTemplate},
                                               {"root", &LobbyLevelIconListView::_itemsRoot},
                                               {"slide-time", &LobbyLevelIconListView::_boardsSlideTime},
-                                              {"fade-time", &LobbyLevelIconListView::_boardFadeTime},
-                                              {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth},
-                                              {"centering-shift", &LobbyLevelIconListView::_centeringShift}},
+                                              {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth}},
                                              {}, &ReactiveViewBase::type);
 
 void LobbyLevelIconListView::Inject(EventHandlersContext& eventHandlers) {
@@ -65,10 +67,13 @@ void LobbyLevelIconListView::OnItemEnabled(LobbyLevelIconListViewItem& item) {
     _selections[&item] = item.Selected([this](const LevelInfoComponent& level) { OnItemSelected(level); });
 }
 
+/// A locked board only comes to the middle.
 void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& level) {
     logger.Debug("LobbyLevelIconListView.OnItemSelected {0}", level.Index);
     InputContext& input = C().input();
-    if (input.hasInputBlocker() && input.inputBlocker().BlockFramesLeft > 0) return;
+    if (IsInputBlocked(input)) return;
+    const int index = IndexOf(level.Index);
+    if (Items()[index]->IsUnlockRootEnabled()) return C().gameInfo().ReplaceSelectedBoard(index);
     C().gameFlow().isOpenLocationInputBlocker(true);
     const auto data = std::make_shared<MouseEventData>();
     *data = {FeatureAlias::Lobby, UIElement::LevelIcon, level.Index};
@@ -79,7 +84,9 @@ void LobbyLevelIconListView::UpdatedDescriptionPopup() {
     UpdateBoardScrollBlock();
     if (!StartLevel) return;
     C().gameFlow().isOpenLocationInputBlocker(true);
-    if (DescriptionPopup && DescriptionPopup->Show) SlideInOut(false, [this] { OpenPregamePopup(); });
+    if (!DescriptionPopup || !DescriptionPopup->Show) return;
+    SlideInOut(false);
+    OpenPregamePopup();
 }
 
 void LobbyLevelIconListView::UpdatedDescriptionPopupClosed() {
@@ -93,21 +100,18 @@ void LobbyLevelIconListView::UpdatedDescriptionPopupClosed() {
     });
 }
 
-/// The chosen board fades, then the others step aside; on the way back all of them move at once.
+/// The others step aside from the board in the middle, or come back.
 void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> completed) {
-    const int picked = IndexOf(StartLevel->LevelKey);
-    if (picked < 0) return completed();
     C().gameInfo().isSlideAnimationInProgress(true);
-    Items()[picked]->HideTween(!slideIn, _boardFadeTime);
-    const float width = _boardDescriptionPopupWidth / 2, delay = slideIn ? 0 : _boardFadeTime;
-    for (int i = 0; i < static_cast<int>(Items().size()); ++i)
-        if (i != picked)
-            Items()[i]->SlideTween(i < picked ? _centeringShift - width : _centeringShift + width, slideIn,
-                                   _boardsSlideTime, delay);
-    engine::StartTween(object(), {{delay + _boardsSlideTime, {}}}, [this, completed = std::move(completed)] {
-        completed();
-        C().gameInfo().isSlideAnimationInProgress(false);
-    });
+    auto& depth = *object().GetComponent<CarouselDepth>();
+    const float from = depth.room, to = slideIn ? 0 : _boardDescriptionPopupWidth / 2;
+    const auto slide = [&depth, from, to](float share) { depth.room = std::lerp(from, to, share); };
+    engine::CancelTween(_slide);
+    _slide = engine::StartTween(object(), {{_boardsSlideTime, slide, engine::Ease::OutCubic}},
+                                [this, completed = std::move(completed)] {
+                                    if (completed) completed();
+                                    C().gameInfo().isSlideAnimationInProgress(false);
+                                });
 }
 
 PopupAlias LobbyLevelIconListView::GetPregamePopupAlias() const {

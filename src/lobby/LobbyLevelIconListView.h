@@ -59,13 +59,12 @@ private:
     void UpdatedDescriptionPopup();
     void UpdatedDescriptionPopupClosed();
 
-    void SlideInOut(bool slideIn, std::function<void()> completed);
+    void SlideInOut(bool slideIn, std::function<void()> completed = {});
     void OpenPregamePopup();
     PopupAlias GetPregamePopupAlias() const;
 
-    float _boardsSlideTime = .3f, _boardFadeTime = .3f;
-    float _boardDescriptionPopupWidth = 530, _centeringShift = 55;
-    int _selectedItemIndex = -1;
+    float _boardsSlideTime = .3f, _boardDescriptionPopupWidth = 530;
+    int _selectedItemIndex = -1, _slide = 0;
     std::map<LobbyLevelIconListViewItem*, engine::Subscription> _selections;
 };
 

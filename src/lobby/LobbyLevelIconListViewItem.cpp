@@ -1,17 +1,13 @@
 #include "lobby/LobbyLevelIconListViewItem.h"
 
-#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
-#include "engine/ui/Canvas.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
 
 const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe<LobbyLevelIconListViewItem>(
-    "LobbyLevelIconListViewItem",
-    {{"board", &LobbyLevelIconListViewItem::_boardItemRect},
-     {"progress", &LobbyLevelIconListViewItem::_progressWidget}},
+    "LobbyLevelIconListViewItem", {{"progress", &LobbyLevelIconListViewItem::_progressWidget}},
     {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &AInjectableSource::type);
 
 /// Its pictures are named after the bundle that the board comes in.
@@ -21,7 +17,6 @@ static std::string PlaceOf(const LevelInfoComponent& level) {
 }
 
 void LobbyLevelIconListViewItem::ViewEnable() {
-    if (!_canvas) _canvas = object().GetComponent<engine::CanvasGroup>();
     MakeBindReady(false);
     UpdatedJackpotInfoData();
     SwitchTopQuestBadge();
@@ -29,20 +24,16 @@ void LobbyLevelIconListViewItem::ViewEnable() {
 }
 
 void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
-    engine::CancelTween(_alphaTween);
-    if (!board || !board->hasLevelInfo()) {
-        _levelInfo.reset();
-        _canvas->alpha = 0;
-        _canvas->receivesHits = false;
-        return;
-    }
-    _canvas->alpha = 1;
-    _canvas->receivesHits = true;
+    IsGap(!board || !board->hasLevelInfo());
+    if (IsGap()) return _levelInfo.reset();
     _levelInfo = board->levelInfo();
     ViewId = _levelInfo->Index;
     UpdateData();
     BoardName(_levelInfo->Name);
-    BoardSprite(engine::Sprite::Find("boards/" + PlaceOf(*_levelInfo) + "-small"));
+    const std::string place = PlaceOf(*_levelInfo);
+    BoardSprite(engine::Sprite::Find("boards/" + place + "-small"));
+    // Until the server's picture has come.
+    IconSprite(engine::Sprite::Find("places/" + place + "-card"));
     IsUnlockRootEnabled(board->hasLevelInfoLock());
     if (board->hasLevelInfoLock()) UnlockLabelText(Format("Level {0}", board->levelInfoLock().NeededLevel));
     UpdateBets();
@@ -61,7 +52,7 @@ void LobbyLevelIconListViewItem::Updated(const LevelIconResourceComponent& resou
 }
 
 void LobbyLevelIconListViewItem::OnButtonClick() {
-    if (_levelInfo && !IsUnlockRootEnabled()) Selected.Next(*_levelInfo);
+    if (_levelInfo) Selected.Next(*_levelInfo);
 }
 
 void LobbyLevelIconListViewItem::UpdateBets() {
@@ -104,25 +95,6 @@ void LobbyLevelIconListViewItem::UpdateProgress() {
 void LobbyLevelIconListViewItem::ShowLoading(bool isLoading) {
     _loaderTimer.End();
     _progressWidget->SetActive(isLoading);
-}
-
-void LobbyLevelIconListViewItem::HideTween(bool hide, float fadeTime) {
-    engine::CancelTween(_alphaTween);
-    const float from = _canvas->alpha, to = hide ? 0 : 1;
-    _alphaTween = engine::StartTween(
-        object(), {{fadeTime, [this, from, to](float share) { _canvas->alpha = from + (to - from) * share; }}});
-}
-
-void LobbyLevelIconListViewItem::SlideTween(float slideDistance, bool slideIn, float time, float delay) {
-    engine::CancelTween(_slideTween);
-    const float from = _boardItemRect->anchoredPosition().x;
-    if (!_savedPositionX) _savedPositionX = from;
-    const float to = *_savedPositionX + (slideIn ? 0 : slideDistance);
-    if (slideIn) _savedPositionX.reset();
-    const auto move = [this, from, to](float share) {
-        _boardItemRect->anchoredPosition({from + (to - from) * share, _boardItemRect->anchoredPosition().y});
-    };
-    _slideTween = engine::StartTween(object(), {{delay, {}}, {time, move, engine::Ease::OutCubic}});
 }
 
 }  // namespace game

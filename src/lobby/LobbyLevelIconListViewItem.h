@@ -7,11 +7,6 @@
 #include "contexts/GameResources.h"
 #include "ui/ComponentListView.h"
 
-namespace engine {
-class Button;
-class CanvasGroup;
-}  // namespace engine
-
 namespace game {
 
 /// One board of the lobby, or the gap before the special ones. Its view id is the board's index.
@@ -23,13 +18,10 @@ public:
     void Updated(const LevelIconResourceComponent& resource);
 
     bool isEmpty() const { return !_levelInfo; }
-    /// The player has chosen this board.
+    /// The player has touched this board.
     engine::Subject<LevelInfoComponent> Selected;
 
-    void HideTween(bool hide, float fadeTime);
-    /// Out to a side after the delay, or back to where it was.
-    void SlideTween(float slideDistance, bool slideIn, float time, float delay);
-
+    Bindable<bool> IsGap{*this, "IsGap"};
     Bindable<std::string> BoardName{*this, "BoardName"};
     Bindable<engine::SpritePtr> IconSprite{*this, "IconSprite"};
     Bindable<engine::SpritePtr> BoardSprite{*this, "BoardSprite"};
@@ -72,12 +64,8 @@ private:
     void UpdatedJackpotCleanupData();
 
     std::optional<LevelInfoComponent> _levelInfo;
-    engine::Ref<engine::CanvasGroup> _canvas;
     engine::Ref<engine::SceneObject> _progressWidget;
-    engine::Ref<engine::Transform> _boardItemRect;
     engine::Subscription _loaderTimer;
-    std::optional<float> _savedPositionX;
-    int _slideTween = 0, _alphaTween = 0;
 };
 
 }  // namespace game

@@ -15,7 +15,7 @@ Board::Board(const BoardState& state) {
 }
 
 Board::operator BoardState() const {
-    const auto first = places_.begin() + Slot(0);
+    const auto first = _places.begin() + Slot(0);
     return {.BarPlayer = (*this)[AllyBarIndex],
             .OffPlayer = (*this)[AllyOutIndex],
             .BarOpponent = -(*this)[EnemyBarIndex],

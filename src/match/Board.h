@@ -20,15 +20,15 @@ public:
     explicit Board(const BoardState& state);
     explicit operator BoardState() const;
 
-    int& operator[](int index) { return places_[Slot(index)]; }
-    int operator[](int index) const { return places_[Slot(index)]; }
+    int& operator[](int index) { return _places[Slot(index)]; }
+    int operator[](int index) const { return _places[Slot(index)]; }
 
     friend auto operator<=>(const Board&, const Board&) = default;
 
 private:
     static constexpr int Slot(int index) { return index < AllyOutIndex ? index + 1 : index - AllyOutIndex + 26; }
 
-    std::array<int, TotalPoints + 4> places_{};
+    std::array<int, TotalPoints + 4> _places{};
 };
 
 /// A side counts places along its own way: 0 is its bar, 1..24 are the points, its home from 19 on, and 25 is its tray.

@@ -59,24 +59,6 @@ private:
     }
 };
 
-class CleanUpMatchingOpponentDataSystem final : public MatchSystem<MatchingEntity> {
-public:
-    explicit CleanUpMatchingOpponentDataSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.matching(), {Removed(MatchingMatcher::MatchingFlow())}) {}
-
-private:
-    bool Filter(MatchingEntity&) override { return _contexts.increaseBet().isNewLevelPlayClicked(); }
-
-    void Execute(const Entities&) override {
-        GameInfoEntity* opponent = OpponentEntity(_contexts.gameInfo());
-        if (!opponent) return;
-        PlayerInfoComponent info = opponent->playerInfo();
-        info.Name.clear();
-        info.Avatar = info.CounrtyBage = nullptr;
-        opponent->Put(info);
-    }
-};
-
 /// Boards that are all locked are offered once, not after every match.
 class HasSameLockedLocationFilterSystem final : public MatchSystem<IncreaseBetEntity> {
 public:
@@ -164,7 +146,6 @@ private:
 
 IncreaseBetFeature::IncreaseBetFeature(Contexts& contexts) {
     Add<FilterIncreaseBetLocationsSystem>(contexts);
-    Add<CleanUpMatchingOpponentDataSystem>(contexts);
     Add<HasSameLockedLocationFilterSystem>(contexts);
     Add<CloseIncreaseBetPopupOnNewBoardLoadedSystem>(contexts);
     Add<StartMatchingSystemOnGameplayLoadResourcesSystem>(contexts);

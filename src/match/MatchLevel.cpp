@@ -75,16 +75,18 @@ bool IsAllowedToPlayNextRound(GameplayContext& gameplay) {
     return level && !level->isLevelExpired();
 }
 
-static bool HasPromotionEnded(BreakTheBoardContext& promotion) {
+bool HasBreakTheBoardEnded(Contexts& contexts) {
+    const GameplayEntity* level = LevelEntity(contexts.gameplay());
+    if (!level || !level->isBreakTheBoardLevelOnMatchStart()) return false;
+    BreakTheBoardContext& promotion = contexts.breakTheBoard();
     return !promotion.hasBoardId() || (promotion.hasCurrentBenchmark() &&
                                        promotion.currentBenchmark().Status == BreakTheBoardStatus::BreakTheBoard);
 }
 
 bool ShowPlayAgainButtonInEndGamePopup(Contexts& contexts) {
     const GameplayEntity* level = LevelEntity(contexts.gameplay());
-    if (!level || level->levelInfo().IsChallenge || level->isLevelExpired()) return false;
-    if (level->isBreakTheBoardLevelOnMatchStart() && HasPromotionEnded(contexts.breakTheBoard())) return false;
-    return !contexts.playWithFriends().isPlayWithFriend();
+    return level && !level->levelInfo().IsChallenge && !level->isLevelExpired() && !HasBreakTheBoardEnded(contexts) &&
+           !contexts.playWithFriends().isPlayWithFriend();
 }
 
 }  // namespace game

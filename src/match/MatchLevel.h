@@ -33,6 +33,8 @@ std::int64_t PotentialLostValue(Contexts& contexts);
 bool IsIn(GameplayContext& gameplay, EndMatchState state);
 bool PassedState(GameplayContext& gameplay, EndMatchState state);
 
+/// Whether the match was played for a Break-the-Board promotion that is over by now.
+bool HasBreakTheBoardEnded(Contexts& contexts);
 /// Whether the board is still there for another match.
 bool IsAllowedToPlayNextRound(GameplayContext& gameplay);
 bool ShowPlayAgainButtonInEndGamePopup(Contexts& contexts);

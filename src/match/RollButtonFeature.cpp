@@ -1,6 +1,8 @@
 #include "match/RollButtonFeature.h"
 
 #include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
 #include "app/Timers.h"
 #include "contexts/BI.h"
 #include "contexts/GameInfo.h"
@@ -104,8 +106,8 @@ private:
     void Execute(const Entities&) override {
         const LevelInfoComponent* level = LevelInfo(_gameplay);
         BIEntity& event = _contexts.bI().CreateEntity();
-        event.AddBIEvent("Roll button didn't appear");
-        event.AddBIEventType(_gameplay.hasMatchResult() ? "Match Ended" : "Time Out");
+        event.AddBIEvent(BIEventNameEnum::RollButtonNotAppeared);
+        event.AddBIEventType(_gameplay.hasMatchResult() ? BIEventTypeEnum::MatchEnd : BIEventTypeEnum::TimeOut);
         event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{
             {"canDouble", CanDouble(_gameplay)},
             {"isDiceDropped", _gameplay.isDiceDropped()},

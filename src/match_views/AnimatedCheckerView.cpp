@@ -1,6 +1,7 @@
 #include "match_views/AnimatedCheckerView.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "contexts/Cleanup.h"
 #include "contexts/DI.h"
@@ -19,24 +20,33 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/Tween.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
-using engine::Vector3;
+using engine::Ease, engine::Vector2, engine::Vector3;
 
 const engine::ComponentClass AnimatedCheckerView::type = engine::Describe<AnimatedCheckerView>(
-    "AnimatedCheckerView", {{"checker", &AnimatedCheckerView::_template}}, {}, &ReactiveViewBase::type);
+    "AnimatedCheckerView", {{"checker", &AnimatedCheckerView::_template}, {"landing", &AnimatedCheckerView::_landing}},
+    {}, &ReactiveViewBase::type);
+
+constexpr float HitTime = .32f, SettleTime = .16f, WaveTime = .09f;
 
 /// Seconds of a flight, by its length in pixels of the board.
 static float FlightTime(float way) { return std::min(.42f, .26f + way / BoardGeometry::PointWidth * .012f); }
-constexpr float HitTime = .32f, WaveTime = .09f, LiftedScale = 1.12f;
 
-static int BarOf(GameplayPlayerType owner) {
-    return owner == GameplayPlayerType::Player ? Board::AllyBarIndex : Board::EnemyBarIndex;
+static GameplayPlayerType OwnerOf(int count) {
+    return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
 }
 
-static GameplayPlayerType Other(GameplayPlayerType side) {
-    return side == GameplayPlayerType::Player ? GameplayPlayerType::Opponent : GameplayPlayerType::Player;
+static GameplayPlayerType Other(GameplayPlayerType side) { return OwnerOf(-Side(side).Sign()); }
+
+static int BarOf(GameplayPlayerType owner) { return Side(owner).Index(0); }
+
+static std::vector<int> Places() {
+    std::vector<int> places{Board::AllyOutIndex, Board::EnemyOutIndex};
+    for (int i = Board::AllyBarIndex; i <= Board::EnemyBarIndex; ++i) places.push_back(i);
+    return places;
 }
 
 void AnimatedCheckerView::ViewEnable() {
@@ -48,14 +58,16 @@ void AnimatedCheckerView::ViewEnable() {
             const bool isPlayer = checkers.GameplayPlayerType == GameplayPlayerType::Player;
             _resources[checkers.GameplayPlayerType] = {
                 checkers.CheckerSprite, isPlayer ? checkers.CheckerTopSprite : checkers.CheckerBottomSprite};
-            for (Checker& checker : _checkers) checker.body->sprite(SpriteOf(checker));
+            for (Checker& checker : _checkers) ShowBody(checker);
         },
         whileEnabled);
     SubscribeEntityWithComponents(
         GameplayMatcher::Match(),
         [this](GameplayEntity& entity) {
-            if (entity.match().Status == MatchStatus::Started && _checkers.empty() && !_isPopulating)
-                StartRoutine(InitialPopulation());
+            if (entity.match().Status != MatchStatus::Started || entity.match().Id == _matchId) return;
+            _matchId = entity.match().Id;
+            StopRoutines();
+            StartRoutine(InitialPopulation());
         },
         whileEnabled);
     SubscribeEntityWithComponents(
@@ -64,10 +76,16 @@ void AnimatedCheckerView::ViewEnable() {
         CleanupMatcher::Pass(), [this](CleanupEntity& undone) { Undo(undone.pass()); }, whileEnabled);
     SubscribeEntityWithComponents(
         GameplayMatcher::MoveOrder(), [this](GameplayEntity&) { Reconcile(); }, whileEnabled);
-    for (const auto& watched :
-         {GameplayMatcher::PointHighlighted(), GameplayMatcher::PointHover(), GameplayMatcher::PointPotentialDrag()})
+    for (const auto& watched : {GameplayMatcher::PointHighlighted(), GameplayMatcher::PointHover()})
         SubscribeEntitiesWithComponents(
-            watched, [this](const auto&) { UpdateRings(); }, whileEnabled);
+            watched,
+            [this](const auto&) {
+                UpdateRings();
+                ShowLanding();
+            },
+            whileEnabled);
+    SubscribeEntitiesWithComponents(
+        GameplayMatcher::PointPotentialDrag(), [this](const auto&) { Press(); }, whileEnabled);
     SubscribeEntitiesWithComponents(
         GameplayMatcher::PointDrag(), [this](const auto&) { Drag(); }, whileEnabled);
     SubscribeEntityWithComponents(
@@ -88,14 +106,19 @@ void AnimatedCheckerView::ViewEnable() {
 void AnimatedCheckerView::ViewDisable() {
     Clear();
     _isPopulating = false;
+    _matchId = 0;
 }
 
 void AnimatedCheckerView::Clear() {
-    for (Checker& checker : _checkers)
-        if (checker.object) checker.object->Destroy();
+    for (Checker& checker : _checkers) {
+        if (!checker.object) continue;
+        CancelTweens(C().tween(), *checker.object);
+        checker.object->Destroy();
+    }
     _checkers.clear();
     _stacks.clear();
-    _dragged = nullptr;
+    _pressed = _dragged = nullptr;
+    ShowLanding();
 }
 
 const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) const {
@@ -107,40 +130,81 @@ const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) c
 
 AnimatedCheckerView::Checker& AnimatedCheckerView::Add(GameplayPlayerType owner, int point) {
     engine::SceneObject& object = _template->Copy(&this->object());
+    const auto image = [&object](const char* name) { return object.Find(name)->GetComponent<engine::Image>(); };
     Checker& checker = _checkers.emplace_back(
-        Checker{&object, object.Find("Body")->GetComponent<engine::Image>(), object.Find("Ring"), owner, point});
+        Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"), object.Find("Ring"), owner, point});
     _stacks[point].push_back(&checker);
     object.SetActive(true);
-    Land(checker);
+    ShowBody(checker);
+    Lift(checker, 0);
     return checker;
 }
 
 Vector3 AnimatedCheckerView::PlaceOf(const Checker& checker) const {
     const Stack& stack = _stacks.at(checker.point);
     const int height = static_cast<int>(std::ranges::find(stack, &checker) - stack.begin());
-    const engine::Vector2 place = BoardGeometry::PlaceOf(checker.point, height, static_cast<int>(stack.size()));
+    const Vector2 place = BoardGeometry::PlaceOf(checker.point, height, static_cast<int>(stack.size()));
     return transform().localToWorld().Point({place.x, place.y, 0});
 }
 
 /// A checker shows its side in the tray.
-void AnimatedCheckerView::Land(Checker& checker) {
+void AnimatedCheckerView::ShowBody(Checker& checker) {
     checker.body->sprite(SpriteOf(checker));
     checker.body->SetNativeSize();
 }
 
+/// Higher up a checker looks larger, and its shadow falls farther away.
+void AnimatedCheckerView::Lift(Checker& checker, float height) {
+    checker.height = height;
+    checker.body->transform().localScale(Vector3{1, 1, 1} * (1 + .1f * height));
+    const bool isLying = BoardGeometry::IsTray(checker.point) && height == 0;
+    checker.shadow->alpha(isLying ? 0 : 1 - height);
+    checker.liftedShadow->alpha(height);
+    checker.liftedShadow->transform().anchoredPosition(Vector2(3, -5) + Vector2(11, -19) * height);
+}
+
+void AnimatedCheckerView::Raise(Checker& checker) { checker.object->siblingIndex(object().childCount() - 1); }
+
+void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::function<void()> landed) {
+    engine::SceneObject& object = *checker.object;
+    CancelTweens(C().tween(), object);
+    checker.isMoving = true;
+    const Vector3 from = object.transform().position();
+    const float held = checker.height, whole = motion.delay + motion.seconds;
+    Tween(C().tween(), motion.type)
+        .SetInitialValues(object, whole)
+        .SetValue(
+            [=, this, &object, &checker](float time) {
+                const float share = Eased(motion.ease, std::max(time - motion.delay, 0.f) / motion.seconds);
+                // Its place moves while others come and go.
+                object.transform().position(from + (PlaceOf(checker) - from) * share);
+                Lift(checker,
+                     std::max(held * (1 - share), motion.height * std::sin(std::numbers::pi_v<float> * share)));
+            },
+            0, whole)
+        .SetOnComplete([this, &checker, landed = std::move(landed)] {
+            checker.isMoving = false;
+            ShowBody(checker);
+            Lift(checker, 0);
+            if (landed) landed();
+        });
+}
+
 engine::Routine AnimatedCheckerView::InitialPopulation() {
+    Clear();
     _isPopulating = true;
     co_await engine::Seconds(.4);
     const Board board = GetBoard(C().gameplay());
-    for (int height = 0; height < Board::TotalCheckers; ++height) {
-        bool isAny = false;
-        for (int i = Board::AllyBarIndex; i <= Board::EnemyOutIndex; ++i) {
-            if (i == Board::EnemyBarIndex + 1) i = Board::AllyOutIndex;
-            if (std::abs(board[i]) <= height) continue;
+    bool isAny = true;
+    for (int height = 0; isAny; ++height) {
+        isAny = false;
+        for (const int place : Places()) {
+            if (std::abs(board[place]) <= height) continue;
             isAny = true;
-            Checker& checker = Add(board[i] > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent, i);
-            checker.object->transform().position(PlaceOf(checker) + Vector3{0, 36, 0});
-            Settle(i);
+            Checker& checker = Add(OwnerOf(board[place]), place);
+            checker.object->transform().position(PlaceOf(checker) + Vector3{0, 30, 0});
+            Lift(checker, 1);
+            Settle(place);
         }
         if (isAny) co_await engine::Seconds(WaveTime);
     }
@@ -151,21 +215,21 @@ engine::Routine AnimatedCheckerView::InitialPopulation() {
 void AnimatedCheckerView::Reconcile() {
     if (_isPopulating || _checkers.empty()) return;
     const Board board = GetBoard(C().gameplay());
-    const auto isRight = [&](int i) {
-        const Stack& stack = _stacks[i];
-        const auto owner = board[i] > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
-        return static_cast<int>(stack.size()) == std::abs(board[i]) &&
-               std::ranges::all_of(stack, [owner](const Checker* checker) { return checker->owner == owner; });
-    };
-    std::vector<int> places{Board::AllyOutIndex, Board::EnemyOutIndex};
-    for (int i = Board::AllyBarIndex; i <= Board::EnemyBarIndex; ++i) places.push_back(i);
-    if (std::ranges::all_of(places, isRight)) return;
-    Clear();
-    for (const int i : places) {
-        for (int count = std::abs(board[i]); count > 0; --count)
-            Add(board[i] > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent, i);
-        for (Checker* checker : _stacks[i]) checker->object->transform().position(PlaceOf(*checker));
+    for (const GameplayPlayerType owner : {GameplayPlayerType::Player, GameplayPlayerType::Opponent}) {
+        const auto missing = [&](int place) {
+            return std::max(board[place] * Side(owner).Sign(), 0) -
+                   static_cast<int>(std::ranges::count(_stacks[place], owner, &Checker::owner));
+        };
+        Stack astray;
+        for (const int place : Places())
+            while (missing(place) < 0) astray.push_back(Take(place, owner));
+        for (const int place : Places())
+            while (missing(place) > 0 && !astray.empty()) {
+                Fly(*astray.back(), place);
+                astray.pop_back();
+            }
     }
+    UpdateRings();
 }
 
 AnimatedCheckerView::Checker* AnimatedCheckerView::Take(int point, GameplayPlayerType owner) {
@@ -178,38 +242,27 @@ AnimatedCheckerView::Checker* AnimatedCheckerView::Take(int point, GameplayPlaye
     return checker;
 }
 
-void AnimatedCheckerView::Fly(Checker& checker, int point, float delay, std::function<void()> landed) {
+void AnimatedCheckerView::Fly(Checker& checker, int point, std::function<void()> landed) {
     checker.point = point;
     _stacks[point].push_back(&checker);
-    engine::SceneObject& object = *checker.object;
-    object.siblingIndex(this->object().childCount() - 1);
+    Raise(checker);
     if (&checker == _dragged) _dragged = nullptr;
-    if (!BoardGeometry::IsTray(point)) Land(checker);
-
-    const Vector3 from = object.transform().position(), to = PlaceOf(checker);
-    const float time = delay > 0 ? HitTime : FlightTime(std::hypot(to.x - from.x, to.y - from.y));
-    const auto start = [this, &object, &checker, to, time, landed] {
-        CancelTweens(C().tween(), object);
-        Tween(C().tween(), TweenType::MoveChecker)
-            .SetInitialValues(object, time)
-            .SetMove(to)
-            .SetScale({LiftedScale, LiftedScale, 1}, true)
-            .SetEasing(TweenEasing::OutCubic)
-            .SetOnComplete([this, &checker, landed] {
-                Land(checker);
-                ReportRectangle(checker.point);
-                if (landed) landed();
-            });
-    };
-    engine::CancelTweens(object);
-    delay > 0 ? void(engine::StartTween(object, {{delay, {}}}, start)) : start();
+    if (!BoardGeometry::IsTray(point)) ShowBody(checker);
+    const Vector3 way = PlaceOf(checker) - checker.object->transform().position();
+    const float length = std::hypot(way.x, way.y), height = std::min(length / BoardGeometry::PointWidth, 1.f);
+    Move(checker, {TweenType::MoveChecker, FlightTime(length), height, 0, Ease::Checker}, std::move(landed));
+    Settle(point);
 }
 
 void AnimatedCheckerView::SendToBar(int point, GameplayPlayerType owner, float delay) {
     Checker* hit = Take(point, owner);
     if (!hit) return;
-    Fly(*hit, BarOf(owner), delay,
-        [this, owner] { PlaySound(owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent"); });
+    hit->point = BarOf(owner);
+    _stacks[hit->point].push_back(hit);
+    Raise(*hit);
+    Move(*hit, {TweenType::MoveChecker, HitTime, .6f, delay},
+         [this, owner] { PlaySound(owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent"); });
+    Settle(hit->point);
 }
 
 void AnimatedCheckerView::Play(const PassComponent& pass) {
@@ -217,11 +270,15 @@ void AnimatedCheckerView::Play(const PassComponent& pass) {
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
     Checker* checker = Take(pass.From, mover);
     if (!checker) return;
+    // A checker that was dropped there has hit already.
+    const Vector2 way = BoardGeometry::PlaceOf(pass.To, 0, 1) - checker->object->transform().localPosition().xy();
+    const float untilHit = std::hypot(way.x, way.y) < BoardGeometry::PointWidth ? 0 : FlightTime(0) * .8f;
+    for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), untilHit);
     const bool isOut = BoardGeometry::IsTray(pass.To);
-    Fly(*checker, pass.To, 0, [this, isOut] {
+    Fly(*checker, pass.To, [this, isOut] {
         if (isOut) PlaySound("move_checker_out");
     });
-    for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), FlightTime(0) * .8f);
+    UpdateRings();
 }
 
 void AnimatedCheckerView::Undo(const PassComponent& pass) {
@@ -229,23 +286,18 @@ void AnimatedCheckerView::Undo(const PassComponent& pass) {
     if (Checker* checker = Take(pass.To, mover)) Fly(*checker, pass.From);
     for (const int blot : pass.BlotIndexes)
         if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot);
+    UpdateRings();
 }
 
-/// Those that stay move together or apart.
 void AnimatedCheckerView::Settle(int point) {
     for (Checker* checker : _stacks[point]) {
-        engine::SceneObject& object = *checker->object;
-        const Vector3 from = object.transform().position(), to = PlaceOf(*checker);
-        if (std::hypot(to.x - from.x, to.y - from.y) < .5f || !GetAnimations(C().tween(), object).empty()) continue;
-        engine::CancelTweens(object);
-        engine::StartTween(
-            object,
-            {{.16f, [&object, from, to](float share) { object.transform().position(from + (to - from) * share); },
-              engine::Ease::Out}});
+        if (checker == _dragged || checker->isMoving) continue;
+        const Vector3 way = PlaceOf(*checker) - checker->object->transform().position();
+        if (std::hypot(way.x, way.y) > .5f || checker->height > 0) Move(*checker, {.seconds = SettleTime});
     }
-    ReportRectangle(point);
 }
 
+/// Round those that may move. The finger on one of them leaves only that.
 void AnimatedCheckerView::UpdateRings() {
     GameplayContext& gameplay = C().gameplay();
     const bool showsTargets = gameplay.hasPointHover() && gameplay.pointHover().IsHover;
@@ -253,29 +305,57 @@ void AnimatedCheckerView::UpdateRings() {
     for (auto& [index, stack] : _stacks) {
         if (stack.empty()) continue;
         const GameplayEntity* point = FindPoint(gameplay, index);
-        const bool canGo = point && point->isPointHighlighted() && stack.back()->owner == GameplayPlayerType::Player &&
+        const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
+                           stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
         for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
+    }
+}
+
+/// What the finger is on comes up at once, and the die choice learns where it may open.
+void AnimatedCheckerView::Press() {
+    if (Checker* checker = std::exchange(_pressed, nullptr)) Settle(checker->point);
+    for (const GameplayEntity& point : C().gameplay().GetGroup(GameplayMatcher::PointPotentialDrag()).entities()) {
+        const Stack& stack = _stacks[point.index().Value];
+        if (stack.empty()) continue;
+        ReportRectangle(point.index().Value);
+        _pressed = stack.back();
+        Lift(*_pressed, .8f);
     }
 }
 
 /// The checker follows the finger, and goes back unless a pass takes it somewhere else.
 void AnimatedCheckerView::Drag() {
     GameplayContext& gameplay = C().gameplay();
-    if (!gameplay.hasPointDrag()) {
-        if (Checker* checker = std::exchange(_dragged, nullptr)) Settle(checker->point);
-        return;
+    if (gameplay.hasPointDrag()) {
+        const PointDragComponent& drag = gameplay.pointDrag();
+        const Stack& stack = _stacks[drag.PointId];
+        if (!_dragged && !stack.empty()) {
+            _dragged = stack.back();
+            CancelTweens(C().tween(), *_dragged->object);
+            _dragged->isMoving = false;
+            Raise(*_dragged);
+            Lift(*_dragged, 1);
+        }
+        const Vector2 finger = engine::Screen::current().ToWorld(drag.DragPosition);
+        if (_dragged) _dragged->object->transform().position({finger.x, finger.y, 0});
+    } else if (Checker* checker = std::exchange(_dragged, nullptr)) {
+        Settle(checker->point);
     }
-    const PointDragComponent& drag = gameplay.pointDrag();
-    const Stack& stack = _stacks[drag.PointId];
-    if (!_dragged && !stack.empty()) {
-        _dragged = stack.back();
-        engine::CancelTweens(*_dragged->object);
-        _dragged->object->siblingIndex(object().childCount() - 1);
-    }
-    if (!_dragged) return;
-    const engine::Vector2 finger = engine::Screen::current().ToWorld(drag.DragPosition);
-    _dragged->object->transform().position({finger.x, finger.y, 0});
+    UpdateRings();
+    ShowLanding();
+}
+
+void AnimatedCheckerView::ShowLanding() {
+    GameplayContext& gameplay = C().gameplay();
+    const GameplayEntity* target =
+        _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
+    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
+    _landing->SetActive(isShown);
+    if (!isShown) return;
+    const int index = target->index().Value;
+    const auto own = static_cast<int>(std::ranges::count(_stacks[index], _dragged->owner, &Checker::owner));
+    _landing->transform().anchoredPosition(BoardGeometry::PlaceOf(index, own, own + 1));
 }
 
 void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
@@ -288,18 +368,16 @@ void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
                                                 body.anchoredPosition({7 * std::sin(share * 18.85f) * (1 - share), 0});
                                             }}});
     }
-    PlaySound(owner == GameplayPlayerType::Player ? "bg_player_no_moves" : "bg_opponent_blocked");
+    PlaySound(owner == GameplayPlayerType::Player ? SoundsEnum::PlayerNoMoves : SoundsEnum::OpponentBlocked);
 }
 
-/// The die choice opens beside the stack.
 void AnimatedCheckerView::ReportRectangle(int point) {
     const Stack& stack = _stacks[point];
-    if (stack.empty()) return;
     const Vector3 first = PlaceOf(*stack.front()), last = PlaceOf(*stack.back());
     const float radius = BoardGeometry::CheckerSize / 2;
     const engine::Screen& screen = engine::Screen::current();
-    const engine::Vector2 low = screen.ToPixels({first.x - radius, std::min(first.y, last.y) - radius});
-    const engine::Vector2 high = screen.ToPixels({first.x + radius, std::max(first.y, last.y) + radius});
+    const Vector2 low = screen.ToPixels({first.x - radius, std::min(first.y, last.y) - radius});
+    const Vector2 high = screen.ToPixels({first.x + radius, std::max(first.y, last.y) + radius});
     C().input().CreateEntity().AddPointRectUpdated(point, {low.x, low.y, high.x - low.x, high.y - low.y});
 }
 

@@ -11,7 +11,7 @@ using engine::Vector2;
 namespace {
 
 constexpr float Edge = 486, BarX = -52, TrayX = 570, FirstColumn = -578, RightHalf = 84;
-constexpr float BarStart = 112, BarRoom = 250, TrayStart = 472, SideHeight = 25;
+constexpr float BarStart = 86, BarRoom = 210, TrayStart = 472, SideHeight = 25;
 
 float ColumnX(int point) {
     const int column = point < 12 ? 11 - point : point - 12;
@@ -42,7 +42,7 @@ engine::Rectangle AreaOf(int point) {
         return engine::Rectangle{x - width / 2, isTop ? from : -to, width, to - from};
     };
     if (IsTray(point)) return area(TrayX, 104, 60, Edge);
-    if (IsBar(point)) return area(BarX, RightHalf, 60, 370);
+    if (IsBar(point)) return area(BarX, RightHalf, 45, 300);
     return area(ColumnX(point), PointWidth, 30, Edge);
 }
 

@@ -9,21 +9,27 @@
 
 namespace game {
 
-const engine::ComponentClass GameplayScreenForegroundView::type =
-    engine::Describe<GameplayScreenForegroundView>("GameplayScreenForegroundView",
-                                                   {{"button", &GameplayScreenForegroundView::_doubleButton},
-                                                    {"multiplier", &GameplayScreenForegroundView::_multiplier}},
-                                                   {}, &ReactiveViewBase::type);
+const engine::ComponentClass GameplayScreenForegroundView::type = engine::Describe<GameplayScreenForegroundView>(
+    "GameplayScreenForegroundView",
+    {{"button", &GameplayScreenForegroundView::_doubleButton},
+     {"multiplier", &GameplayScreenForegroundView::_multiplier},
+     {"prompt", &GameplayScreenForegroundView::_doublePrompt}},
+    {{"CloseDoublePrompt", &GameplayScreenForegroundView::CloseDoublePrompt}}, &ReactiveViewBase::type);
 
 void GameplayScreenForegroundView::Update() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* dice = GetCurrentDice(gameplay);
     const bool isReady = dice && dice->diceDrop().State == DiceDropState::ReadyToDrop && !gameplay.isMakeDiceRoll();
     const bool isAutoRolling = AutoRollSettings && AutoRollSettings->Count > 0;
-    _doubleButton->SetActive(isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble &&
-                             CanDouble->IsAllow);
+    const bool isOpen = isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble;
+    _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
+    _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
     const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
     _multiplier->text(Format("Double × {0}", 2 << step));
+}
+
+void GameplayScreenForegroundView::CloseDoublePrompt() {
+    C().gameplay().ReplaceCanDouble(C().gameplay().canDouble().IsAllow, false);
 }
 
 HandleGameplayScreenForegroundViewInputSystem::HandleGameplayScreenForegroundViewInputSystem(Contexts& contexts)

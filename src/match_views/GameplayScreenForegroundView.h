@@ -10,10 +10,12 @@ class Text;
 
 namespace game {
 
-/// The button that offers to double, while the dice wait to be rolled.
+/// The button that offers to double while the dice wait to be rolled, and a hint when that is wise.
 class GameplayScreenForegroundView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
+
+    void CloseDoublePrompt();
 
     DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};
@@ -24,7 +26,7 @@ private:
     void ViewEnable() override { Update(); }
     void Update();
 
-    engine::Ref<engine::SceneObject> _doubleButton;
+    engine::Ref<engine::SceneObject> _doubleButton, _doublePrompt;
     engine::Ref<engine::Text> _multiplier;
 };
 

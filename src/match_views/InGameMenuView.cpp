@@ -4,7 +4,9 @@
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
+#include "gameflow/SoundSettings.h"
 #include "match/MatchLevel.h"
+#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -25,18 +27,15 @@ void InGameMenuView::UpdatedMenu() {
 
 void InGameMenuView::ShowToggles(bool isForced) {
     if (!SoundSettings || !_menu->activeSelf()) return;
-    const auto trigger = [isForced](bool isOn) {
-        return isForced ? (isOn ? "ForceOn" : "ForceOff") : (isOn ? "SwitchToOn" : "SwitchToOff");
-    };
-    _musicToggle->SetTrigger(trigger(SoundSettings->IsMusicEnabled));
-    _soundEffectsToggle->SetTrigger(trigger(SoundSettings->IsSoundEffectsEnabled));
+    using Consts::Gameplay::Menu::GetToggleAnimatorTriggerName;
+    _musicToggle->SetTrigger(GetToggleAnimatorTriggerName(SoundSettings->IsMusicEnabled, isForced));
+    _soundEffectsToggle->SetTrigger(GetToggleAnimatorTriggerName(SoundSettings->IsSoundEffectsEnabled, isForced));
 }
 
 HandleInGameMenuViewInputSystem::HandleInGameMenuViewInputSystem(Contexts& contexts)
     : HandleViewInputSystem(contexts, ViewsLookup::InGameMenuViewName) {
     using namespace ViewsLookup::InGameMenuView;
     GameplayContext& gameplay = contexts.gameplay();
-    GameFlowContext& gameFlow = contexts.gameFlow();
     OnClick(OpenMenu, [&] {
         if (gameplay.hasGameMenu()) gameplay.ReplaceGameMenu(!gameplay.gameMenu().IsOpened);
     });
@@ -45,14 +44,8 @@ HandleInGameMenuViewInputSystem::HandleInGameMenuViewInputSystem(Contexts& conte
             popup->AddResignPopup(false, PotentialLostValue(contexts));
         gameplay.ReplaceGameMenu(false);
     });
-    OnClick(Sound, [&] {
-        const SoundSettingsComponent sounds = gameFlow.soundSettings();
-        gameFlow.ReplaceSoundSettings(sounds.IsMusicEnabled, !sounds.IsSoundEffectsEnabled);
-    });
-    OnClick(Music, [&] {
-        const SoundSettingsComponent sounds = gameFlow.soundSettings();
-        gameFlow.ReplaceSoundSettings(!sounds.IsMusicEnabled, sounds.IsSoundEffectsEnabled);
-    });
+    OnClick(Sound, [&] { SwitchSoundEffects(contexts.gameFlow()); });
+    OnClick(Music, [&] { SwitchMusic(contexts.gameFlow()); });
 }
 
 }  // namespace game

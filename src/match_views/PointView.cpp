@@ -35,14 +35,24 @@ bool PointView::IsSource(const GameplayEntity& point) const {
     return !hovered || !hovered->isPointHighlighted() || hovered == &point;
 }
 
+/// Whether a checker has left it in the latest turn.
+bool PointView::HasMoved() const {
+    int latest = 0;
+    bool hasMoved = false;
+    for (const GameplayEntity& step : C().gameplay().GetGroup(GameplayMatcher::Pass()).entities()) {
+        const int turn = step.action().MoveOrder;
+        if (turn < latest) continue;
+        hasMoved = step.pass().From == _pointId || (hasMoved && turn == latest);
+        latest = turn;
+    }
+    return hasMoved;
+}
+
 void PointView::UpdateMarks() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* point = FindPoint(gameplay, _pointId);
     _highLightSign->SetActive(point && point->isPointHighlighted() && !IsSource(*point));
-    const auto passes = gameplay.GetGroup(GameplayMatcher::Pass()).entities();
-    _movedSign->SetActive(
-        !BoardGeometry::IsBar(_pointId) &&
-        std::ranges::any_of(passes, [this](const GameplayEntity& step) { return step.pass().From == _pointId; }));
+    _movedSign->SetActive(!BoardGeometry::IsBar(_pointId) && HasMoved());
 }
 
 }  // namespace game

@@ -20,6 +20,7 @@ private:
     void UpdateMarks();
     /// Whether it is lit because a checker may leave it, not because one may come.
     bool IsSource(const GameplayEntity& point) const;
+    bool HasMoved() const;
 
     int _pointId = 0;
     engine::Ref<engine::SceneObject> _highLightSign, _movedSign;

@@ -6,69 +6,76 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/Turns.h"
+#include "util/TimeSpan.h"
 
 namespace game {
 
-const engine::ComponentClass UserTimerView::type = engine::Describe<UserTimerView>(
-    "UserTimerView",
-    {{"side", &UserTimerView::_side}, {"ring", &UserTimerView::_ring}, {"time", &UserTimerView::_timeLeft}}, {},
-    &ReactiveViewBase::type);
+const engine::ComponentClass UserTimerView::type =
+    engine::Describe<UserTimerView>("UserTimerView",
+                                    {{"side", &UserTimerView::_side},
+                                     {"ring", &UserTimerView::_ring},
+                                     {"last-seconds", &UserTimerView::_lastSeconds},
+                                     {"seconds", &UserTimerView::_seconds},
+                                     {"clock", &UserTimerView::_clock}},
+                                    {}, &ReactiveViewBase::type);
 
 /// Seconds from which on it is red.
 constexpr double CriticalTimerTimeThreshold = 10, CriticalAgainstTheClockTimeThreshold = 30;
 
 void UserTimerView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    ShowRing(false);
     SubscribeEntityWithComponents(
-        GameplayMatcher::LevelInfo(),
-        [this](GameplayEntity& entity) {
-            const LevelInfoComponent& level = entity.levelInfo();
-            _isAgainstTheClock = level.AgainstTheClock;
-            _fullTime = level.AgainstTheClock ? level.SecondsPerMatch : level.TimeForMove.totalSeconds();
-        },
+        GameplayMatcher::LevelInfo(), [this](GameplayEntity& entity) { UpdatedLevelInfo(entity.levelInfo()); },
         whileEnabled);
     SubscribeEntityWithComponents(
-        GameplayMatcher::GameTimer(), [this](GameplayEntity& entity) { GameTimerChanged(entity.gameTimer()); },
+        GameplayMatcher::GameTimer(), [this](GameplayEntity& entity) { UpdatedGameTimer(entity.gameTimer()); },
         whileEnabled);
+    for (const auto& watched : {GameplayMatcher::MoveOrder(), GameplayMatcher::Match()})
+        SubscribeEntityWithComponents(
+            watched, [this](GameplayEntity&) { UpdatedTurn(); }, whileEnabled);
     SubscribeEntityWithComponents(
-        GameplayMatcher::MoveOrder(),
-        [this](GameplayEntity& entity) {
-            if (entity.moveOrder().Player != _side && !_isAgainstTheClock) ShowRing(false);
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::Match(),
-        [this](GameplayEntity& entity) {
-            if (entity.match().Status != MatchStatus::Started) ShowRing(false);
-        },
+        GameplayMatcher::OpponentMoveCanBeCompleted(), [this](GameplayEntity&) { engine::CancelTween(_tween); },
         whileEnabled);
 }
 
-void UserTimerView::ShowRing(bool isShown) {
-    _ring->object().SetActive(isShown);
-    _timeLeft->object().SetActive(isShown);
-    if (!isShown) engine::CancelTween(_tween);
+void UserTimerView::UpdatedLevelInfo(const LevelInfoComponent& level) {
+    _isAgainstTheClock = level.AgainstTheClock;
+    _fullTime = level.AgainstTheClock ? level.SecondsPerMatch : level.TimeForMove.totalSeconds();
+    _clock->object().SetActive(_isAgainstTheClock);
+    _ring->fillAmount = 1;
+    ShowTime(_fullTime, false);
+    UpdatedTurn();
 }
 
-void UserTimerView::GameTimerChanged(const GameTimerComponent& timer) {
+/// A clock stands still while the other side moves; the time for a move is gone with it.
+void UserTimerView::UpdatedTurn() {
+    engine::CancelTween(_tween);
+    const bool isRunning = MatchIs(C().gameplay(), MatchStatus::Started) && IsMoveBy(C().gameplay(), _side);
+    _ring->alpha(isRunning ? 1 : _isAgainstTheClock ? .4f : 0);
+    _lastSeconds->SetActive(false);
+    if (!_isAgainstTheClock) _ring->fillAmount = 1;
+}
+
+void UserTimerView::UpdatedGameTimer(const GameTimerComponent& timer) {
     if (timer.PlayerType != _side || !IsMoveBy(C().gameplay(), _side) || _fullTime <= 0) return;
     const double left = std::clamp(static_cast<double>(timer.TimeLeft / 1000), 0., _fullTime);
-    const bool wasShown = _ring->object().activeSelf();
-    ShowRing(true);
-    _timeLeft->text(std::to_string(static_cast<int>(left)));
-    if (!wasShown) _ring->fillAmount = static_cast<float>(left / _fullTime);
-    SetProgress(static_cast<float>(left / _fullTime),
-                left <= (_isAgainstTheClock ? CriticalAgainstTheClockTimeThreshold : CriticalTimerTimeThreshold));
+    ShowTime(left, _isAgainstTheClock ? left <= CriticalAgainstTheClockTimeThreshold ||
+                                            timer.TimeSpent >= 1000 * CriticalAgainstTheClockTimeThreshold
+                                      : left <= CriticalTimerTimeThreshold);
+    const float from = _ring->fillAmount, to = static_cast<float>(left / _fullTime);
+    engine::CancelTween(_tween);
+    _tween = engine::StartTween(
+        object(), {{1, [this, from, to](float share) { _ring->fillAmount = from + (to - from) * share; }}});
 }
 
-void UserTimerView::SetProgress(float share, bool isRed) {
-    _ring->color(isRed ? engine::FindColor("garnet").value() : engine::Color{1, 1, 1, 1});
-    _timeLeft->object().SetActive(isRed || _isAgainstTheClock);
-    engine::CancelTween(_tween);
-    const float from = _ring->fillAmount;
-    _tween = engine::StartTween(
-        object(), {{1, [this, from, share](float passed) { _ring->fillAmount = from + (share - from) * passed; }}});
+void UserTimerView::ShowTime(double left, bool isShort) {
+    _seconds->text(std::to_string(static_cast<int>(left)));
+    _clock->text(FormatTimeSpanMSOnly(TimeSpan::FromSeconds(left)));
+    _lastSeconds->SetActive(isShort && !_isAgainstTheClock);
+    const float alpha = _ring->alpha();
+    _ring->color(engine::FindColor(isShort ? "garnet" : "white").value_or(engine::Color{1, 1, 1, 1}));
+    _ring->alpha(alpha);
+    _clock->color(engine::FindColor(isShort ? "lamp-amber" : "on-dark").value());
 }
 
 }  // namespace game

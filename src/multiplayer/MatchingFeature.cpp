@@ -1,25 +1,29 @@
 #include "multiplayer/MatchingFeature.h"
 
 #include "app/Timers.h"
-#include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Opponent.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/StartMatchingChallengeInfo.h"
 #include "backend/records/StartMatchingInfo.h"
-#include "contexts/Cleanup.h"
 #include "contexts/DI.h"
+#include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
+#include "multiplayer/Acknowledgement.h"
+#include "multiplayer/LeaveMatchFeature.h"
 #include "multiplayer/MatchingFlow.h"
 #include "multiplayer/MatchingStateSystem.h"
+#include "multiplayer/OpenMatchingPopupFeature.h"
 #include "multiplayer/RestartMatchingFeature.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
@@ -28,29 +32,30 @@
 namespace game {
 namespace {
 
-/// Seconds that the opponent is shown, and that the match's server has to answer.
-constexpr double ShowOpponentTime = 2, ConnectTime = 30, FinishTime = 5;
+/// Seconds that the opponent is shown, and that the server has to end a search.
+constexpr double ShowOpponentTime = 2, CloseTime = 5;
 
-/// Any answer says that the server has heard it.
 struct StartAcknowledged {};
-struct FinishAcknowledged {};
 
-template <class TAnswer, class TMethod, class TArgument>
-void CallAndHear(BackendContext& backend, TMethod method, const TArgument& argument) {
-    MakeCall(backend, HubOf(method), ToText(method), WriteJson(argument),
-             [](const boost::json::value&) -> std::any { return TAnswer(); });
+bool IsStartOfSearch(const BackendEntity& call) {
+    if (!call.hasHubInfo() || call.hubInfo().Hub != HubName::Matching) return false;
+    const std::string& method = call.hubInfo().MethodName;
+    return method == ToText(matchinghub::Method::StartMatching) ||
+           method == ToText(matchinghub::Method::StartEventMatching);
 }
 
-void Reset(Contexts& contexts) {
-    for (MatchingEntity& entity : contexts.matching().entities()) entity.Destroy();
-    for (BackendEntity& found : contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities())
-        found.Destroy();
-    CancelTimer(contexts.timers(), TimerName::OpponentAvatar);
+/// A search that the server hasn't heard of yet must not begin when nobody waits for it any more.
+void WithdrawStart(BackendContext& backend) {
+    for (BackendEntity& call : backend.GetGroup(BackendMatcher::HubInfo()).entities())
+        if (IsStartOfSearch(call)) call.isReadyToDestroy(true);
 }
 
 /// Nobody was found, or there is no way to the match: back to where the player came from.
 void Fail(Contexts& contexts) {
-    Reset(contexts);
+    ResetMatching(contexts);
+    WithdrawStart(contexts.backend());
+    CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
+    contexts.dI().signalRManager()->GameplayDisconnect();
     GameInfoContext& gameInfo = contexts.gameInfo();
     GameFlowContext& gameFlow = contexts.gameFlow();
     gameInfo.isSrGameplayConnect(false);
@@ -65,36 +70,11 @@ void Fail(Contexts& contexts) {
         gameFlow.ReplaceGameState(GameState::Lobby);
 }
 
-/// Reacts to a popup that has opened (Input) or closed (Cleanup).
-template <class TEntity>
-class PopupNoticeSystem : public ecs::ReactiveSystem<TEntity> {
-protected:
-    PopupNoticeSystem(Contexts& contexts, ecs::ContextOf<TEntity>& context, const ecs::MatcherOf<TEntity>& notice)
-        : ecs::ReactiveSystem<TEntity>(context, {notice}), _contexts(contexts) {}
-
-    Contexts& _contexts;
-
-private:
-    virtual bool Concerns(PopupAlias alias) = 0;
-    virtual void OnNotice() = 0;
-
-    bool Filter(TEntity& entity) final {
-        return entity.hasUiPopupPlayAnimation() && Concerns(entity.uiPopupPlayAnimation().Alias);
-    }
-    void Execute(const typename PopupNoticeSystem::Entities&) final { OnNotice(); }
-};
-
-class PopupOpenedSystem : public PopupNoticeSystem<InputEntity> {
-public:
-    explicit PopupOpenedSystem(Contexts& contexts)
-        : PopupNoticeSystem(contexts, contexts.input(), InputMatcher::UiPopupPlayAnimation()) {}
-};
-
-class PopupClosedSystem : public PopupNoticeSystem<CleanupEntity> {
-public:
-    explicit PopupClosedSystem(Contexts& contexts)
-        : PopupNoticeSystem(contexts, contexts.cleanup(), CleanupMatcher::UiPopupPlayAnimation()) {}
-};
+/// As above, and the server may still be looking.
+void GiveUp(Contexts& contexts) {
+    Fail(contexts);
+    MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
+}
 
 class HandleMatchingPopupOpenedSystem final : public PopupOpenedSystem {
 public:
@@ -104,7 +84,28 @@ private:
     bool Concerns(PopupAlias alias) override {
         return alias == PopupAlias::Matching && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
     }
-    void OnNotice() override { ReadyToNextStep(_contexts.matching()); }
+
+    void OnNotice() override {
+        ReadyToNextStep(_contexts.matching());
+        GameInfoContext& gameInfo = _contexts.gameInfo();
+        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent)
+            StartTimer(_contexts.timers(), TimerName::Matching, {gameInfo.config().Config->Opponent->TimerDelay});
+    }
+};
+
+/// Without its popup nobody could end the search: it was closed with all others, or couldn't be loaded.
+class EndWithMatchingPopupSystem final : public PopupClosedSystem {
+public:
+    using PopupClosedSystem::PopupClosedSystem;
+
+private:
+    bool Concerns(PopupAlias alias) override {
+        MatchingContext& matching = _contexts.matching();
+        return alias == PopupAlias::Matching && matching.hasMatchingFlow() &&
+               matching.matchingFlow().CurrentState < MatchingState::Active &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::Matching);
+    }
+    void OnNotice() override { GiveUp(_contexts); }
 };
 
 class CloseMatchingPopupSystem final : public MatchingStateSystem {
@@ -141,31 +142,17 @@ private:
     }
 };
 
-/// The context goes at the end of the frame, so that every system has seen the last state.
-class MatchingCleanupSystem final : public MatchingStateSystem, public ecs::CleanupPhase {
-public:
-    explicit MatchingCleanupSystem(Contexts& contexts) : MatchingStateSystem(contexts, MatchingState::Cleanup) {}
-
-    void Cleanup() override {
-        if (!_contexts.matching().isCleanupContext()) return;
-        Reset(_contexts);
-        if (_contexts.gameplay().hasMatching()) _contexts.gameplay().RemoveMatching();
-    }
-
-private:
-    void OnState() override { _contexts.matching().isCleanupContext(true); }
-};
-
 class MatchingFailedSystem final : public ecs::ReactiveSystem<BackendEntity> {
 public:
     explicit MatchingFailedSystem(Contexts& contexts)
         : ReactiveSystem(contexts.backend(), {BackendMatcher::MatchingFailed()}), _contexts(contexts) {}
 
 private:
-    /// Once the match runs, the search is over.
+    /// Before the player has asked it concerns the last search, and once the match runs this one is over.
     bool Filter(BackendEntity&) override {
         MatchingContext& matching = _contexts.matching();
-        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState < MatchingState::Active;
+        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState > MatchingState::OpenMatchingPopup &&
+               matching.matchingFlow().CurrentState < MatchingState::Active;
     }
     void Execute(const Entities&) override { Fail(_contexts); }
 
@@ -188,9 +175,13 @@ private:
         _contexts.gameInfo().isTryingFinishMatching(true);
         if (IsInState(_contexts.matching(), MatchingState::FindingOpponent))
             MakeSimpleCall(_contexts.backend(), matchinghub::Method::TryFinishMatching);
+        _patience = engine::rx::Timer(CloseTime)([this](engine::Unit) {
+            if (_contexts.gameInfo().isTryingFinishMatching()) GiveUp(_contexts);
+        });
     }
 
     Contexts& _contexts;
+    engine::Subscription _patience;
 };
 
 class CloseEarlySystem final : public MatchingStateSystem {
@@ -204,39 +195,25 @@ private:
     }
 };
 
-class MatchingCloseButtonReactOnConfigSystem final : public ConfigSystem {
+/// Who learns the game can't leave the search.
+class MatchingCloseButtonSystem final : public ecs::ReactiveSystemBase {
 public:
-    using ConfigSystem::ConfigSystem;
+    explicit MatchingCloseButtonSystem(Contexts& contexts)
+        : ReactiveSystemBase(
+              {{&contexts.gameInfo().Context::GetGroup(GameInfoMatcher::Config()), ecs::GroupEvent::Added},
+               {&contexts.ftue().Context::GetGroup(FtueMatcher::GameplayFtue()), ecs::GroupEvent::Added}}),
+          _contexts(contexts) {}
 
 private:
-    void OnConfig(const ConfigSignature&) override {
+    bool FilterEntity(ecs::Entity&) override { return true; }
+
+    void ExecuteEntities(const std::vector<ecs::Entity*>&) override {
         GameInfoContext& gameInfo = _contexts.gameInfo();
-        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo));
+        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo) &&
+                                              !IsGameplayFtueRunning(_contexts.ftue()));
     }
-};
 
-class DisconnectGameplayOnCantRematchSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit DisconnectGameplayOnCantRematchSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::MatchResult()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(GameplayEntity& entity) override { return entity.hasMatchResult() && !entity.matchResult().CanRematch; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
-
-    MatchingContext& _matching;
-};
-
-class DisconnectGameplayWhenOpponentLeftSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit DisconnectGameplayWhenOpponentLeftSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::OnOpponentLeft()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(BackendEntity&) override { return true; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
-
-    MatchingContext& _matching;
+    Contexts& _contexts;
 };
 
 class MatchingOpponentAvatarTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
@@ -273,6 +250,7 @@ public:
 private:
     void OnState() override {
         if (!_contexts.gameFlow().hasStartLevel()) return Fail(_contexts);
+        ForgetFoundMatches(_contexts.backend());
         const StartLevelComponent& start = _contexts.gameFlow().startLevel();
         if (start.IsChallenge)
             Call(matchinghub::Method::StartEventMatching,
@@ -288,54 +266,19 @@ private:
     }
 };
 
-/// Goes on when the server has answered a call.
-template <class TAnswer, MatchingState state>
-class HandleAcknowledgeSystem final : public ecs::ReactiveSystem<BackendEntity> {
+class StartRefusedSystem final : public ecs::ReactiveSystem<BackendEntity> {
 public:
-    explicit HandleAcknowledgeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::ResponseData()}), _matching(contexts.matching()) {}
+    explicit StartRefusedSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.backend(), {BackendMatcher::ReadyToDestroy()}), _contexts(contexts) {}
 
 private:
-    bool Filter(BackendEntity& call) override { return ResponseOf<TAnswer>(call); }
-
-    void Execute(const Entities& calls) override {
-        for (BackendEntity& call : calls) call.isReadyToDestroy(true);
-        if (IsInState(_matching, state)) ReadyToNextStep(_matching);
+    bool Filter(BackendEntity& call) override {
+        return IsStartOfSearch(call) && !call.hasResponseData() &&
+               IsInState(_contexts.matching(), MatchingState::SendMatchingRequest);
     }
+    void Execute(const Entities&) override { Fail(_contexts); }
 
-    MatchingContext& _matching;
-};
-
-class SendFinishMatchingRequestSystem final : public MatchingStateSystem {
-public:
-    explicit SendFinishMatchingRequestSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::Finish) {}
-
-private:
-    void OnState() override {
-        MatchingContext& matching = _contexts.matching();
-        if (_contexts.gameplay().isOpponentLeft() || !matching.hasMatching()) return ReadyToNextStep(matching);
-        CallAndHear<FinishAcknowledged>(_contexts.backend(), gameplayhub::Method::FinishMatching,
-                                        ToText(matching.matching().Id));
-        _timeout = engine::rx::Timer(FinishTime)([&matching](engine::Unit) {
-            if (IsInState(matching, MatchingState::Finish)) ReadyToNextStep(matching);
-        });
-    }
-
-    engine::Subscription _timeout;
-};
-
-class DisconnectGameplaySystem final : public MatchingStateSystem {
-public:
-    explicit DisconnectGameplaySystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::DisconnectGameplay) {}
-
-private:
-    void OnState() override {
-        _contexts.gameInfo().isSrGameplayConnect(false);
-        _contexts.dI().signalRManager()->GameplayDisconnect();
-        ReadyToNextStep(_contexts.matching());
-    }
+    Contexts& _contexts;
 };
 
 class UpdateOpponentDataOnMatchingFoundSystem final : public MatchingStateSystem {
@@ -361,22 +304,52 @@ private:
         const BackendEntity* found = _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
         _contexts.dI().signalRManager()->GameplayConnect([this] { OnConnected(); },
                                                          found->matchingFound().GameServerUrl);
-        _timeout = engine::rx::Timer(ConnectTime)([this](engine::Unit) {
-            if (!IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) return;
-            _log.Error("The match's server doesn't answer.");
-            Fail(_contexts);
-        });
     }
 
     void OnConnected() {
         _log.Info("GameServerConnected");
-        _timeout.End();
         _contexts.gameInfo().isSrGameplayConnect(true);
         if (IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) ReadyToNextStep(_contexts.matching());
     }
 
     Logger _log{typeid(ConnectToGameplayServerSystem)};
-    engine::Subscription _timeout;
+};
+
+/// A server that keeps silent doesn't keep the player from the next match.
+class MatchingTimeLimitSystem final : public ecs::ReactiveSystem<MatchingEntity> {
+public:
+    explicit MatchingTimeLimitSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.matching(), {AddedOrRemoved(MatchingMatcher::MatchingFlow())}), _contexts(contexts) {}
+
+private:
+    bool Filter(MatchingEntity&) override { return true; }
+
+    void Execute(const Entities&) override {
+        _limit.End();
+        if (!_contexts.matching().hasMatchingFlow()) return;
+        switch (_contexts.matching().matchingFlow().CurrentState) {
+            case MatchingState::SendMatchingRequest:
+            case MatchingState::ConnectToGameplay: return After(30, [this] { GiveUp(_contexts); });
+            case MatchingState::Active: return After(75, [this] { LeaveUnlessStarted(); });
+            case MatchingState::Finish: return After(5, [this] { ReadyToNextStep(_contexts.matching()); });
+            default: break;
+        }
+    }
+
+    void After(double seconds, std::function<void()> act) {
+        _limit = engine::rx::Timer(seconds)([act](engine::Unit) { act(); });
+    }
+
+    /// The server itself gives up earlier on an opponent who doesn't come.
+    void LeaveUnlessStarted() {
+        if (_contexts.gameplay().hasMatch()) return;
+        ShowWaiting(_contexts.popup(), false, *this);
+        FinishMatchingFlow(_contexts.matching());
+        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    }
+
+    Contexts& _contexts;
+    engine::Subscription _limit;
 };
 
 class MatchingFlowManageSystem final : public ecs::ReactiveSystem<MatchingEntity> {
@@ -406,51 +379,6 @@ private:
     MatchingContext& _matching;
 };
 
-void OpenMatchingPopup(Contexts& contexts, const Caller& caller) {
-    OpenPopup(contexts.popup(), PopupAlias::Matching, caller);
-}
-
-class OpenRegularMatchingPopupSystem final : public MatchingStateSystem {
-public:
-    explicit OpenRegularMatchingPopupSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
-
-private:
-    void OnState() override {
-        if (!IsShowingNow(_contexts.popup(),
-                          {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                           PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
-            OpenMatchingPopup(_contexts, *this);
-    }
-};
-
-class OpenMatchingPopupWhenPregamePopupClosedSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return IsPregamePopup(alias) && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
-    }
-    void OnNotice() override { OpenMatchingPopup(_contexts, *this); }
-};
-
-class OpenMatchingWithoutPregameSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit OpenMatchingWithoutPregameSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameplayResourcesState() &&
-               entity.gameplayResourcesState().State == ResourceState::Downloaded &&
-               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup;
-    }
-    void Execute(const Entities&) override { InitiateMatchingFlow(_contexts.matching()); }
-
-    Contexts& _contexts;
-};
-
 class MatchingFoundSystem final : public ecs::System, public ecs::ExecutePhase {
 public:
     explicit MatchingFoundSystem(Contexts& contexts)
@@ -459,10 +387,11 @@ public:
     /// One that came before the flow was ready for it has waited.
     void Execute() override {
         MatchingContext& matching = _contexts.matching();
-        if (_found.count() == 0) return;
-        for (BackendEntity& found : _found.entities()) found.isReadyToDestroy(false);
-        if (!IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching()) return;
+        if (_found.count() == 0 || !IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching())
+            return;
         _contexts.gameInfo().isTryingFinishMatching(false);
+        for (const TimerName timer : {TimerName::Matching, TimerName::MatchingTimeOut})
+            CancelTimer(_contexts.timers(), timer);
         const auto all = _found.entities();
         BackendEntity& newest = all[all.size() - 1];
         for (BackendEntity& found : all)
@@ -480,29 +409,25 @@ private:
 
 MatchingFeature::MatchingFeature(Contexts& contexts) {
     Add<HandleMatchingPopupOpenedSystem>(contexts);
+    Add<EndWithMatchingPopupSystem>(contexts);
     Add<CloseMatchingPopupSystem>(contexts);
     Add<OpenGameplaySystem>(contexts);
-    Add<MatchingCleanupSystem>(contexts);
     Add<RestartMatchingFeature>(contexts);
     Add<MatchingFailedSystem>(contexts);
     Add<MatchingCloseSystem>(contexts);
-    Add<MatchingCloseButtonReactOnConfigSystem>(contexts);
+    Add<MatchingCloseButtonSystem>(contexts);
     Add<OnGameplayLoadResourcesFeature>(contexts);
-    Add<DisconnectGameplayOnCantRematchSystem>(contexts);
-    Add<DisconnectGameplayWhenOpponentLeftSystem>(contexts);
     Add<MatchingOpponentAvatarTimerCompletedSystem>(contexts);
     Add<OpenWaitingPopupOnMatchingPopupCloseSystem>(contexts);
     Add<SendStartMatchingRequestSystem>(contexts);
+    Add<StartRefusedSystem>(contexts);
     Add<HandleAcknowledgeSystem<StartAcknowledged, MatchingState::SendMatchingRequest>>(contexts);
-    Add<SendFinishMatchingRequestSystem>(contexts);
-    Add<HandleAcknowledgeSystem<FinishAcknowledged, MatchingState::Finish>>(contexts);
-    Add<DisconnectGameplaySystem>(contexts);
+    Add<LeaveMatchFeature>(contexts);
     Add<UpdateOpponentDataOnMatchingFoundSystem>(contexts);
     Add<ConnectToGameplayServerSystem>(contexts);
     Add<MatchingFlowManageSystem>(contexts);
-    Add<OpenRegularMatchingPopupSystem>(contexts);
-    Add<OpenMatchingPopupWhenPregamePopupClosedSystem>(contexts);
-    Add<OpenMatchingWithoutPregameSystem>(contexts);
+    Add<MatchingTimeLimitSystem>(contexts);
+    Add<OpenMatchingPopupFeature>(contexts);
     Add<CloseEarlySystem>(contexts);
     Add<MatchingFoundSystem>(contexts);
 }

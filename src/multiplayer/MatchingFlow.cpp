@@ -1,6 +1,10 @@
 #include "multiplayer/MatchingFlow.h"
 
+#include "app/Timers.h"
+#include "contexts/Backend.h"
+#include "contexts/Contexts.h"
 #include "contexts/Matching.h"
+#include "contexts/Timers.h"
 
 namespace game {
 
@@ -18,6 +22,17 @@ void FinishMatchingFlow(MatchingContext& matching) {
 
 bool IsInState(MatchingContext& matching, MatchingState state) {
     return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState == state;
+}
+
+void ResetMatching(Contexts& contexts) {
+    for (MatchingEntity& entity : contexts.matching().entities()) entity.Destroy();
+    ForgetFoundMatches(contexts.backend());
+    for (const TimerName timer : {TimerName::Matching, TimerName::OpponentAvatar})
+        CancelTimer(contexts.timers(), timer);
+}
+
+void ForgetFoundMatches(BackendContext& backend) {
+    for (BackendEntity& found : backend.GetGroup(BackendMatcher::MatchingFound()).entities()) found.Destroy();
 }
 
 }  // namespace game

@@ -5,6 +5,8 @@
 /// The way to an opponent and back, a step at a time.
 namespace game {
 
+class BackendContext;
+class Contexts;
 class MatchingContext;
 
 /// Does nothing when it is under way.
@@ -13,5 +15,10 @@ void ReadyToNextStep(MatchingContext& matching);
 /// Leaves the match.
 void FinishMatchingFlow(MatchingContext& matching);
 bool IsInState(MatchingContext& matching, MatchingState state);
+
+/// As if nobody had ever been searched for.
+void ResetMatching(Contexts& contexts);
+/// Those that the server has told of and nobody has entered.
+void ForgetFoundMatches(BackendContext& backend);
 
 }  // namespace game

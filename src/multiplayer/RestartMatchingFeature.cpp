@@ -1,5 +1,8 @@
 #include "multiplayer/RestartMatchingFeature.h"
 
+#include "app/Timers.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -8,22 +11,58 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
+#include "contexts/Timers.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
+#include "resources/LevelResources.h"
 #include "util/Logger.h"
 
 namespace game {
 namespace {
 
-bool AreResourcesAvailable(Contexts& contexts, const std::string& levelKey) {
-    const auto loaded = contexts.gameResources().GetGroup(GameResourcesMatcher::AllOf(
-        {GameResourcesMatcher::BoardResources(), GameResourcesMatcher::ResourcesLocationIndex()}));
-    return std::ranges::any_of(loaded.entities(), [&](const GameResourcesEntity& board) {
-        return board.resourcesLocationIndex().LocationId == levelKey;
-    });
-}
+/// As long as a new opponent is on the way, the result of the last match offers nothing else.
+class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity& entity) override {
+        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
+               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
+    }
+
+    void Execute(const Entities&) override {
+        const auto config = _contexts.gameInfo().config().Config;
+        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
+            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
+                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
+    }
+
+    Contexts& _contexts;
+};
+
+class TimeOutMatchingEndGamePopupUpdateSystem final : public ecs::ReactiveSystem<TimersEntity> {
+public:
+    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
+
+private:
+    bool Filter(TimersEntity& timer) override {
+        return IsTimerInState(timer, TimerName::MatchingTimeOut, TimerStatus::Completed);
+    }
+
+    void Execute(const Entities&) override {
+        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
+        logger.Error("Rematch time out exception!");
+        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
+            if (IsShowingNowOrPending(_popups, result)) return GetPopupEntity(_popups, result)->isPopupUpdated(true);
+    }
+
+    PopupContext& _popups;
+};
 
 /// Waits until the search for the last opponent has ended.
 class RestartMatchingSystem final : public ecs::System, public ecs::ExecutePhase {
@@ -39,8 +78,9 @@ public:
         if (!level) return _log.Error("level info entity with id {0} is missing!", levelKey);
         for (GameplayEntity& entity : _contexts.gameplay().entities()) entity.Destroy();
         gameFlow.ReplaceStartLevel(levelKey, false, "", false, level->levelInfo().IsAchievements, 0, 0);
-        gameFlow.ReplaceGameplayResourcesState(AreResourcesAvailable(_contexts, levelKey) ? ResourceState::Downloaded
-                                                                                          : ResourceState::Clean);
+        gameFlow.ReplaceGameplayResourcesState(BoardResourcesAvailable(_contexts.gameResources(), levelKey)
+                                                   ? ResourceState::Downloaded
+                                                   : ResourceState::Clean);
     }
 
 private:
@@ -145,6 +185,8 @@ private:
 }  // namespace
 
 RestartMatchingFeature::RestartMatchingFeature(Contexts& contexts) {
+    Add<StartMatchingTimeOutTimerSystem>(contexts);
+    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
     Add<RestartMatchingSystem>(contexts);
     Add<CloseEndgamePopupWhenRestartMatchingSystem>(contexts);
 }

@@ -69,6 +69,14 @@ void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& c
         ClosePopup(popups, PopupAlias::Reconnection, caller);
 }
 
+void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
+    PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller);
+    if (!popup) return;
+    popup->AddTextsInPopup("TRY AGAIN",
+                           "We couldn't find an internet connection, \n please check your connection and try again",
+                           "NO INTERNET CONNECTION");
+}
+
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText) {
     PopupEntity& popup = popups.CreateEntity();

@@ -49,6 +49,8 @@ void ReplacePopupRequest(PopupEntity& popup, PopupAlias alias, bool show, const 
 void ShowWaiting(PopupContext& popups, bool show, const Caller& caller = {}, const std::string& text = "",
                  std::optional<PopupLayer> overridePopupLayer = {});
 void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller = {});
+/// What the game needs for its start didn't come; the player may start it anew.
+void ShowNoInternetPopup(PopupContext& popups, const Caller& caller = {});
 /// Each message gets a popup of its own.
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText);

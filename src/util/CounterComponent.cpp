@@ -35,6 +35,11 @@ void CounterComponent::SetNewValue(std::int64_t value) {
     if (isActiveAndEnabled()) StartRoutine(Count());
 }
 
+void CounterComponent::CountTo(std::int64_t value, float seconds) {
+    _countingDuration = seconds;
+    SetNewValue(value);
+}
+
 engine::Routine CounterComponent::Count() {
     const std::int64_t start = _currentValue;
     float time = 0, sinceStep = 0;

@@ -18,6 +18,7 @@ public:
     static const engine::ComponentClass type;
 
     void SetNewValue(std::int64_t value);
+    void CountTo(std::int64_t value, float seconds);
     std::string FormatValue(std::int64_t value) const;
 
 private:

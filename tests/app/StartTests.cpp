@@ -3,9 +3,12 @@
 #include "app/start/GdprFeature.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/PlayerData.h"
 #include "contexts/Plugins.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -56,15 +59,23 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
     EXPECT_TRUE(Reach(GameState::SignIn));
 }
 
+TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_GT(Coins(contexts.playerData()), 0);
+    EXPECT_GE(GetDefaultBoardsAmount(contexts.gameInfo()), 4);
+    EXPECT_GT(contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).count(), 0);
+    EXPECT_FALSE(gameFlow.settingsContactUs().URL.empty());
+    EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
+}
+
 TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
     SignIn();
     ASSERT_TRUE(Reach(GameState::Lobby));
     for (int i = 0; i < 2; ++i) {
         gameFlow.ReplaceGameState(GameState::ExitGame);
         ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
-        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
-        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach(GameState::Lobby)) << "consent has been given";
+        ASSERT_TRUE(Reach(GameState::Lobby)) << "the server knows the guest by now";
         EXPECT_EQ(contexts.gameInfo().GetGroup(GameInfoMatcher::Config()).count(), 1u);
     }
 }

@@ -120,18 +120,19 @@ TEST_F(EventTests, AskedForEveryTwentySecondsWhileTheGameRuns) {
     pass(30);
     EXPECT_THAT(core.calls, IsEmpty()) << "without a configuration";
     contexts.gameInfo().ReplaceConfig(std::make_shared<ConfigSignature>());
+    contexts.gameInfo().isApiConnectionEstablished(true);
     pass(11);
     ASSERT_THAT(core.calls, SizeIs(1));
     EXPECT_THAT(core.calls[0].request.url, HasSubstr("/getEventMessages?"));
     pass(60);
     ASSERT_THAT(core.calls, SizeIs(1)) << "without an answer";
     core.calls[0].Fail(500);
-    pass(19);
-    EXPECT_THAT(core.calls, SizeIs(1));
-    pass(2);
-    ASSERT_THAT(core.calls, SizeIs(2));
-
+    pass(3);
+    ASSERT_THAT(core.calls, SizeIs(2)) << "the player waits for the connection";
     core.calls[1].Answer("{}");
+    pass(19);
+    EXPECT_THAT(core.calls, SizeIs(2));
+
     InputEntity& pause = contexts.input().CreateEntity();
     pause.AddApplicationPause(true, 0, 0);
     pass(60);

@@ -1,5 +1,5 @@
+#include "PackBundles.h"
 #include "Stepped.h"
-#include "TemporaryFolder.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/assets/BundleCache.h"
 #include "engine/net/Network.h"
@@ -24,12 +24,9 @@ protected:
         const std::vector<std::byte> felt = EncodePng(Picture(4, 2, 0xFF102030));
         WriteFile(_folder / "assets/art/boards/felt.png", {reinterpret_cast<const char*>(felt.data()), felt.size()});
         WriteFile(_folder / "assets/views/Tray.xml", "<View/>");
-        WriteFile(_folder / "bundles.py",
-                  "def bundles(): return {'locations/mossford': {'board': 'art/boards/felt', 'tray': 'views/Tray'}}");
-        const auto packer = std::filesystem::path(__FILE__).parent_path() / "../../tools/pack_bundles.py";
-        const std::string command =
-            "python3 " + packer.string() + ' ' + _folder / "bundles.py" + ' ' + _folder / "assets" + ' ';
-        EXPECT_EQ(std::system((command + _folder / "bundles").c_str()), 0);
+        PackBundles(_folder,
+                    "def bundles(): return {'locations/mossford': {'board': 'art/boards/felt', 'tray': 'views/Tray'}}",
+                    "bundles");
         list = *ReadFile(_folder / "bundles/Android");
         served = board = *ReadFile(_folder / "bundles/locations/mossford");
         network.server = &server;

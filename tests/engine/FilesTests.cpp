@@ -49,16 +49,22 @@ TEST(Preferences, LastFromRunToRun) {
     EXPECT_EQ(preferences.GetString("Deleted", "default"), "default");
 }
 
-TEST(Preferences, SetADamagedFileAside) {
+TEST(Preferences, SetADamagedFileAsideForAnOlderOne) {
     const TemporaryFolder folder;
     const std::string path = folder / "preferences";
     for (const char* damaged : {"", "{\"ShareEnabled\":1", "[1]", "{\"ShareEnabled\":[]}"}) {
+        std::filesystem::remove(path + ".older");
         WriteFile(path, damaged);
-        Preferences preferences(path);
-        EXPECT_FALSE(preferences.HasKey("ShareEnabled"));
-        EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
-        preferences.SetInt("ShareEnabled", 2);
-        preferences.Save();
+        {
+            Preferences preferences(path);
+            EXPECT_FALSE(preferences.HasKey("ShareEnabled"));
+            EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
+            preferences.SetInt("ShareEnabled", 2);
+            preferences.Save();
+            preferences.SetInt("ShareEnabled", 3);
+        }
+        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 3);
+        WriteFile(path, damaged);
         EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 2);
     }
 }

@@ -8,6 +8,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Timers.h"
 #include "gameflow/GameFlow.h"
+#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
@@ -179,6 +180,24 @@ TEST_F(AfterMatchTests, AnotherMatchNeedsTheCoinsForIt) {
     EXPECT_EQ(shortage->notEnoughCoins().CoinsRequired, 100);
     EXPECT_EQ(shortage->oOCCallPoint().OutOfCoinsSituation, "'Play again' in 'You won' popup.");
     EXPECT_EQ(contexts.backend().count() + Events().count(), 0);
+}
+
+TEST_F(AfterMatchTests, NewsOfTheOpponentReachTheResultOrWaitForIt) {
+    systems.Add<EndGamePopupSrInputFeature>(contexts);
+    contexts.backend().CreateEntity().isPlayAgainReceived(true);
+    Step();
+    EXPECT_TRUE(gameplay.isOpponentPlayAgainOffer());
+
+    PopupEntity& popup = Show(PopupAlias::YouLost, MatchWinType::Gammon);
+    contexts.backend().CreateEntity().isOnOpponentLeft(true);
+    Step();
+    EXPECT_TRUE(popup.matchResultPopup().IsOppoenentLeft && popup.isPopupUpdated());
+    EXPECT_EQ(popup.matchResultPopup().WinType, MatchWinType::Gammon);
+    EXPECT_FALSE(gameplay.isOpponentLeft());
+
+    contexts.backend().CreateEntity().Put(OnMatchStartComponent());
+    Step();
+    EXPECT_FALSE(IsOpen(PopupAlias::YouLost)) << "the next match has begun";
 }
 
 TEST_F(AfterMatchTests, DoubleOrNothingStakesWhatWasWon) {

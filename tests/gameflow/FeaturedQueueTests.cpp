@@ -1,6 +1,7 @@
 #include "backend/records/UserInfo.h"
 #include "backend/records/Wb.h"
 #include "contexts/Featured.h"
+#include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
 #include "gameflow/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
@@ -50,6 +51,18 @@ TEST_F(FeaturedQueueTests, TheLaunchShowsWhatTheServerWantsAndThereIsReasonFor) 
     Step(.3);
     EXPECT_TRUE(isOver());
     EXPECT_FALSE(contexts.playerData().isHasPendingVaultLastChance());
+}
+
+TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
+    gameFlow.CreateEntity().AddBoardUnlocked("2", false);
+    contexts.gameInfo().CreateEntity().Put(LevelInfoComponent{.Index = "2"});
+    contexts.gameResources().CreateEntity().AddLevelIconResource("2", nullptr, nullptr);
+    EnterLobby(R"({"flow_items":[{"type":"UnlockLocation"}]})");
+    Step(.3);
+    ASSERT_TRUE(gameFlow.isTryShowBoardUnlockPopup());
+    gameFlow.isTryShowBoardUnlockPopup(false);
+    Step(.3);
+    EXPECT_TRUE(isOver());
 }
 
 TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {

@@ -42,7 +42,7 @@ protected:
 
     bool IsAskedForCoins() {
         const auto isAsking = [](const PopupEntity& popup) {
-            return popup.infoMessage().Message == "You need 500 coins to play here";
+            return popup.infoMessage().Message == "You need <sprite=0> <b>500</b> to play here";
         };
         return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).entities(), isAsking);
     }
@@ -57,6 +57,16 @@ TEST_F(StartLevelTests, TheLobbyScrollsToTheBoardBeforeItLoads) {
     EXPECT_TRUE(gameFlow.isStartLoadLevel()) << "the coins are just enough";
     EXPECT_EQ(gameFlow.lastOpenedLocationIndex().Index, "10");
     EXPECT_TRUE(gameFlow.isOpenLocationInputBlocker());
+}
+
+TEST_F(StartLevelTests, ABoardTappedWhileTheBoardsAreRefreshedStartsAfterwards) {
+    contexts.gameInfo().isUpdateLevelInfos(true);
+    Start("10");
+    Step(1);
+    EXPECT_FALSE(gameFlow.isStartLoadLevel());
+    contexts.gameInfo().isUpdateLevelInfos(false);
+    Step(.5);
+    EXPECT_TRUE(gameFlow.isStartLoadLevel());
 }
 
 TEST_F(StartLevelTests, SpecialBoardsComeAfterTheOthersAndAGap) {

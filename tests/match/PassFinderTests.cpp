@@ -13,7 +13,7 @@ using testing::Pair;
 namespace game {
 namespace {
 
-constexpr auto kPlayer = GameplayPlayerType::Player, kOpponent = GameplayPlayerType::Opponent;
+constexpr auto player = GameplayPlayerType::Player, opponent = GameplayPlayerType::Opponent;
 
 /// The rules once more, told as plainly as can be and found by trying everything. The side to move goes up from its bar
 /// (0) to its tray (25); places hold its checkers or, below zero, those of the other side.
@@ -102,19 +102,19 @@ std::set<Places> FindEnds(const Places& places, const Dice& dice) {
 }
 
 int Index(int place, GameplayPlayerType side) {
-    if (place == 25) return side == kPlayer ? Board::AllyOutIndex : Board::EnemyOutIndex;
-    return side == kPlayer ? place - 1 : 24 - place;
+    if (place == 25) return side == player ? Board::AllyOutIndex : Board::EnemyOutIndex;
+    return side == player ? place - 1 : 24 - place;
 }
 
 int Place(int index, GameplayPlayerType side) {
     if (index >= Board::AllyOutIndex) return 25;
-    return side == kPlayer ? index + 1 : 24 - index;
+    return side == player ? index + 1 : 24 - index;
 }
 
 /// What the side to move sees; the other side's bar and tray don't matter to it.
 Places Seen(const Board& board, GameplayPlayerType side) {
     Places places;
-    for (int i = 0; i < 26; ++i) places[i] = board[Index(i, side)] * (side == kPlayer ? 1 : -1);
+    for (int i = 0; i < 26; ++i) places[i] = board[Index(i, side)] * (side == player ? 1 : -1);
     return places;
 }
 
@@ -122,8 +122,8 @@ Places Seen(const Board& board, GameplayPlayerType side) {
 Board AnyBoard(std::mt19937& random) {
     const auto below = [&](std::size_t end) { return static_cast<int>(random() % end); };
     Board board;
-    for (const auto side : {kPlayer, kOpponent}) {
-        const int sign = side == kPlayer ? 1 : -1, rearmost = below(3) ? below(25) : 19;
+    for (const auto side : {player, opponent}) {
+        const int sign = side == player ? 1 : -1, rearmost = below(3) ? below(25) : 19;
         std::vector<int> heaps(1 + below(10));
         for (int& heap : heaps) heap = Index(rearmost + below(26 - rearmost), side);
         for (int i = 0; i < Board::TotalCheckers; ++i) {
@@ -165,7 +165,7 @@ void ExpectSameEnds(const Position& position) {
 TEST(PassFinderTests, FindsWhatTryingEverythingFinds) {
     std::mt19937 random(1);
     for (int i = 0; i < 100'000; ++i)
-        for (const auto side : {kPlayer, kOpponent}) {
+        for (const auto side : {player, opponent}) {
             const Position position{AnyBoard(random), side, ValuesOfRoll(1 + i % 6, 1 + i / 6 % 6)};
             ASSERT_NO_FATAL_FAILURE(ExpectSameWays(position));
             if (i % 20 != 0) continue;
@@ -176,7 +176,7 @@ TEST(PassFinderTests, FindsWhatTryingEverythingFinds) {
 TEST(PassFinderTests, ListsWaysInTheOrderOfTheirOffers) {
     const Board board = StartBoard();
     std::vector<std::pair<int, int>> ways;
-    for (const Pass& pass : GetAvailablePasses(board, {3, 1}, kPlayer)) ways.emplace_back(pass.From, pass.To);
+    for (const Pass& pass : GetAvailablePasses(board, {3, 1}, player)) ways.emplace_back(pass.From, pass.To);
     EXPECT_THAT(ways, ElementsAre(Pair(0, 3), Pair(0, 4), Pair(0, 1), Pair(0, 4), Pair(11, 14), Pair(11, 15),
                                   Pair(16, 19), Pair(16, 20), Pair(16, 17), Pair(16, 20), Pair(18, 21), Pair(18, 22),
                                   Pair(18, 19), Pair(18, 22)));
@@ -186,7 +186,7 @@ TEST(PassFinderTests, SendsWhomItHitsToTheBar) {
     Board board;
     board[24] = -1;
     board[22] = board[17] = 1;
-    const std::vector<Pass> passes = GetAvailablePasses(board, {2, 5}, kOpponent);
+    const std::vector<Pass> passes = GetAvailablePasses(board, {2, 5}, opponent);
     ASSERT_EQ(passes[1], (Pass{24, 17, {2, 5}, {22, 17}, true}));
     Apply(passes[1], board);
 

@@ -114,4 +114,28 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
     EXPECT_EQ(Requests("/api/mobile/login/general"), 2) << "the new start goes on with the same session";
 }
 
+TEST_F(SignInTests, TheSettingsSignInAndOut) {
+    const auto signedInWith = [&] { return contexts.plugins().loginService()->activeProfiles(); };
+    const auto touchSwitch = [&] {
+        Tap(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::FbLogInToggle);
+        client->loop.Step();
+    };
+    OpenProviders();
+    providers->google.isFirstLogin = false;
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    Agree();
+    for (const auto& expected : {std::vector{LoginType::Guest, LoginType::Facebook}, std::vector{LoginType::Guest}}) {
+        ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+        touchSwitch();
+        EXPECT_NE(signedInWith(), expected) << "not before the settings are open";
+
+        OpenPopup(contexts.popup(), PopupAlias::Settings);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::Settings); }));
+        touchSwitch();
+        ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); })) << "the game starts anew";
+        EXPECT_EQ(signedInWith(), expected);
+        OpenProviders();
+    }
+}
+
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "TemporaryFolder.h"
+#include "PackBundles.h"
 #include "app/CleanupFeature.h"
 #include "app/TimersFeature.h"
 #include "contexts/Contexts.h"
@@ -104,15 +104,9 @@ protected:
     }
 
     engine::AssetBundlePtr BundleWith(PopupAlias alias) {
-        engine::WriteFile(folder / "bundles.py",
-                          Format("def bundles(): return {{'x': {{'view': 'views/popups/{0}'}}}}", alias));
         engine::WriteFile(folder / "assets/art/index.tsv", "");
         engine::WriteFile(folder / ("assets/views/popups/" + ToText(alias) + ".xml"), "");
-        const auto packer = std::filesystem::path(__FILE__).parent_path() / "../../tools/pack_bundles.py";
-        EXPECT_EQ(std::system(Format("python3 {0} {1} {2} {3}", packer.string(), folder / "bundles.py",
-                                     folder / "assets", folder / "packed")
-                                  .c_str()),
-                  0);
+        PackBundles(folder, Format("def bundles(): return {{'x': {{'view': 'views/popups/{0}'}}}}", alias), "packed");
         return std::make_shared<engine::AssetBundle>("x", *engine::ReadFile(folder / "packed/x"));
     }
 

@@ -1,3 +1,4 @@
+#include "PackBundles.h"
 #include "Sounds.h"
 #include "app/EngineServices.h"
 #include "backend/records/CustomInitInfo.h"
@@ -34,17 +35,14 @@ protected:
         engine::WriteFile(*folder / "assets/art/index.tsv", "picture\t4\t2\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\n");
         engine::WriteFile(*folder / "assets/art/picture.png", png);
         engine::WriteFile(*folder / "assets/sounds/song.ogg", SoundFile());
-        engine::WriteFile(*folder / "bundles.py", R"(
+        PackBundles(*folder, R"(
 names = ['room', 'board', *(f'{color}-piece{top}' for color in ('white', 'black') for top in ('', '-top-1', '-top-2'))]
 pictures = {name: 'art/picture' for name in names}
 def bundles():
     return {'locations/mossford': {**pictures, 'sound': 'sounds/song'}, 'locations/hill': pictures,
             'locations/ruin': {'board': 'art/picture'}}
-)");
-        const auto packer = std::filesystem::path(__FILE__).parent_path() / "../../tools/pack_bundles.py";
-        const std::string command = "python3 " + packer.string() + ' ' + *folder / "bundles.py" + ' ' +
-                                    *folder / "assets" + ' ' + *folder / "bundles/Android";
-        ASSERT_EQ(std::system(command.c_str()), 0);
+)",
+                    "bundles/Android");
     }
     static void TearDownTestSuite() { folder.reset(); }
 

@@ -72,7 +72,7 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_EQ(Ask(flow).FlowItems.at(0).Type, "HeistTimeIsUp");
+    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "HeistTimeIsUp")));
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
@@ -149,6 +149,17 @@ TEST_F(AnswerTests, ATransactionIsDeliveredOnce) {
     EXPECT_EQ(Coins(), 5'000);
     SignIn("device-1");
     EXPECT_EQ(Coins(), 23'000);
+
+    // Without unique ids only the receipt says what was sold.
+    report.ItemId = "no_item_id";
+    report.TransactionId = "2";
+    report.Receipt = R"({\"productId\":\"coins.5000\",\"orderId\":\"2\"})";
+    EXPECT_TRUE(Ask(report).Success);
+    EXPECT_EQ(Coins(), 28'000);
+    report.ItemId = "coins.1200000";
+    report.TransactionId = "3";
+    EXPECT_TRUE(Ask(report).Success);
+    EXPECT_EQ(Coins(), 33'000) << "what was paid for, whatever the client says";
 }
 
 TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {

@@ -7,7 +7,7 @@
 namespace game::practice {
 namespace {
 
-constexpr auto kPlayer = GameplayPlayerType::Player, kOpponent = GameplayPlayerType::Opponent;
+constexpr auto player = GameplayPlayerType::Player, opponent = GameplayPlayerType::Opponent;
 
 /// The player thinks, the opponent doesn't.
 Side Winner(std::mt19937& random, Side side) {
@@ -31,7 +31,7 @@ Side Winner(std::mt19937& random, Side side) {
 TEST(OpponentTests, BeatsWhoPlaysAnything) {
     std::mt19937 random(1);
     int wins = 0;
-    for (int i = 0; i < 1000; ++i) wins += Winner(random, i % 2 ? kPlayer : kOpponent).Sign() > 0;
+    for (int i = 0; i < 1000; ++i) wins += Winner(random, i % 2 ? player : opponent).Sign() > 0;
     EXPECT_GE(wins, 900);
 }
 
@@ -46,8 +46,8 @@ TEST(OpponentTests, RaisesAndGivesUpByTheLead) {
         race[18] = 10;
         race[5] = -9;
         race[5 + lead] -= 1;
-        EXPECT_EQ(OffersDouble(race, kPlayer), offers);
-        EXPECT_EQ(AcceptsDouble(race, kOpponent), accepts);
+        EXPECT_EQ(OffersDouble(race, player), offers);
+        EXPECT_EQ(AcceptsDouble(race, opponent), accepts);
     }
 }
 

@@ -110,6 +110,13 @@ TEST_F(PracticeServerTests, OnlyKnownPlayersAreAnswered) {
 TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {
     EXPECT_THAT(AskForBonus(100, 1), HasSubstr(R"("upd_xp":true)"));
     EXPECT_EQ(AskForBonus(1, 2), R"({"wallet":101,"status":"ok"})");
+
+    auto& events = server->players.WithSession(guid)->Get<EventsUpdate>();
+    events.UpdXp = events.SwitchSession = true;
+    EXPECT_THAT(Ask("/test/bonus?api_token=" + guid, "{}"),
+                AllOf(HasSubstr(R"("upd_xp":true)"), HasSubstr(R"("switch_session":false)")))
+        << "it can't be given again, if it is lost";
+    EXPECT_THAT(AskForBonus(1, 3), AllOf(HasSubstr(R"("upd_xp":true)"), HasSubstr(R"("switch_session":true)")));
 }
 
 TEST_F(PracticeServerTests, ThingsGoWrongOnDemand) {

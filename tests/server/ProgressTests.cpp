@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "Guest.h"
 #include "backend/records/BenchmarkSection.h"
@@ -8,6 +9,7 @@
 #include "backend/records/DoubleOrNothingResult.h"
 #include "backend/records/ExtraSpin.h"
 #include "backend/records/MegaBonusCollectData.h"
+#include "backend/records/MobilePaymentReportResponseData.h"
 #include "backend/records/QuestCollectedData.h"
 #include "backend/records/QuestsData.h"
 #include "backend/records/RootObject.h"
@@ -28,8 +30,10 @@
 #include "backend/requests/GetSpinWheelConfigRequest.h"
 #include "backend/requests/GetTimedQuestsRequest.h"
 #include "backend/requests/ItemCollectedRequest.h"
+#include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
+#include "practice/Vault.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
@@ -149,6 +153,22 @@ TEST_F(ProgressTests, BonusesWaitUntilTheyAreReady) {
     EXPECT_EQ(Coins(), 5'500);
 }
 
+TEST_F(ProgressTests, AVaultIsOpenedForItsPrice) {
+    MobilePaymentReportRequest report;
+    report.Test = true;
+    const auto buy = [&](const std::string& product) {
+        player().Get<practice::Vault>() = {3, 90'000, std::numeric_limits<std::int64_t>::max()};
+        report.ItemId = product;
+        report.TransactionId += '1';
+        const std::int64_t before = Coins();
+        Ask(report);
+        EXPECT_EQ(player().Get<practice::Vault>().Coins, 0);
+        return Coins() - before;
+    };
+    EXPECT_EQ(buy("vault.3"), 90'000);
+    EXPECT_EQ(buy("vault.1"), 20'000);
+}
+
 TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
     PlayMatch(true);
     DoubleOrNothingRequest again;
@@ -161,6 +181,11 @@ TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
     }
     Ask(again);
     EXPECT_EQ(refusal, 403);
+
+    PlayMatch(true);
+    Run("coins 99");
+    Ask(again);
+    EXPECT_EQ(refusal, 402) << "nobody plays who can't lose";
 }
 
 TEST_F(ProgressTests, ARestartKeepsEverything) {
@@ -185,7 +210,9 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
     const std::int64_t coins = Coins();
     std::vector<std::string> before = everything();
     Start();
-    EXPECT_EQ(Coins(), coins + 300) << "the match is over";
+    Ask(DoubleOrNothingRequest());
+    EXPECT_NE(refusal, 0);
+    EXPECT_EQ(Coins(), coins + 300) << "the match is over, and a refusal doesn't change that";
     Stake(player(), 300);
     EXPECT_EQ(everything(), before);
 }

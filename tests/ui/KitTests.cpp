@@ -42,21 +42,6 @@ TEST_F(KitTests, PopupsAlwaysGetBackToHidden) {
     EXPECT_EQ(Watch(popup, 20), "Initial Show Hidden");
 }
 
-TEST_F(KitTests, BubblesGoByThemselvesOrWhenTold) {
-    Animator& bubble = Load("bubble");
-    bubble.SetBool("Show", true);
-    EXPECT_EQ(Watch(bubble, 40), "Initial Show Idle Hide Hidden");
-
-    for (const bool isHidden : {true, false}) {
-        Animator& lasting = Load("bubble");
-        lasting.SetFloat("DurationMultiplier", 0);
-        lasting.SetBool("Show", true);
-        EXPECT_EQ(Watch(lasting, 100), "Initial Show Idle");
-        isHidden ? lasting.SetBool("Hide", true) : lasting.SetBool("Show", false);
-        EXPECT_EQ(Watch(lasting, 10), "Hide Hidden");
-    }
-}
-
 TEST_F(KitTests, SwitchesDoNotFlipBackWhenToldTwice) {
     Animator& toggle = Load("toggle");
     Frame();

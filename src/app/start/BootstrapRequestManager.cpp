@@ -4,7 +4,6 @@
 #include "backend/records/Json.h"
 #include "backend/requests/BootstrapRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/Popup.h"
 #include "popups/PopupRequests.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
@@ -17,7 +16,7 @@ static constexpr double SecondsToAnswer = 3;
 static constexpr int Attempts = 3;
 
 void BootstrapRequestManager::Initialize() {
-    if (_isInitializing || _isLoaded) return;
+    if (_isInitializing) return;
     _isInitializing = true;
     const engine::HttpRequest request{.url = _hostUrl + "/api" + BootstrapRequest::target.path,
                                       .method = "POST",
@@ -35,7 +34,6 @@ void BootstrapRequestManager::Initialize() {
 void BootstrapRequestManager::OnBootstrapLoaded(const BootstrapConfig& config) {
     logger.Info("Response {0}", WriteJson(config));
     _isInitializing = false;
-    _isLoaded = true;
     BootstrapLoaded.Next(config);
 }
 
@@ -46,10 +44,7 @@ void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     } catch (const std::exception& error) {
         logger.Error("Request error: {0}", error.what());
     }
-    if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost))
-        popup->AddTextsInPopup("TRY AGAIN",
-                               "We couldn't find an internet connection, \n please check your connection and try again",
-                               "NO INTERNET CONNECTION");
+    ShowNoInternetPopup(_contexts.popup());
 }
 
 }  // namespace game

@@ -8,18 +8,17 @@
 
 namespace game {
 
-/// Asks the server, before anybody signs in, how the game is to start. The answer holds until the program ends, however
-/// often the game starts over.
+/// Asks the server, before anybody signs in, how the game is to start: each time that it does, for who has signed in
+/// since is known.
 class BootstrapRequestManager {
 public:
     BootstrapRequestManager(Contexts& contexts, std::string hostUrl)
         : _contexts(contexts), _requestSender(contexts), _hostUrl(std::move(hostUrl)) {}
 
-    /// Unless the answer is there or on its way. When none comes, the player is asked to try again.
+    /// Unless the answer is on its way. When none comes, the player is asked to try again.
     void Initialize();
 
-    /// Tells a newcomer the answer that is there already.
-    engine::ReplaySubject<BootstrapConfig> BootstrapLoaded;
+    engine::Subject<BootstrapConfig> BootstrapLoaded;
 
 private:
     void OnBootstrapLoaded(const BootstrapConfig& config);
@@ -28,7 +27,7 @@ private:
     Contexts& _contexts;
     WebRequestCore _requestSender;
     std::string _hostUrl;
-    bool _isInitializing = false, _isLoaded = false;
+    bool _isInitializing = false;
 };
 
 }  // namespace game

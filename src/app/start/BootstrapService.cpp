@@ -16,14 +16,13 @@ BootstrapService::BootstrapService(Contexts& contexts, AppManagerUtils& appUtils
 
 void BootstrapService::Initialize() {
     _networkChecker.StartConnectionCheck();
-    _appUtils.Bootstrap.Initialize();
     _answer = _appUtils.Bootstrap.BootstrapLoaded([this](const BootstrapConfig& config) { OnBootstrapLoaded(config); });
+    _appUtils.Bootstrap.Initialize();
 }
 
 void BootstrapService::OnBootstrapLoaded(const BootstrapConfig& config) {
-    // The texts change for display, and this answer may serve again.
     GdprService& consent = *_contexts.plugins().gdprService();
-    consent.GdprData = config.Gdpr ? std::make_shared<GdprData>(*config.Gdpr) : nullptr;
+    consent.GdprData = config.Gdpr;
     SilentLoginEnabled = config.SilentLoginEnabled;
     LoginProviders = config.LoginProviders.empty() ? ValuesOf<LoginType>() : config.LoginProviders;
     _contexts.dI().playerPrefs()->SetString("assetBundle_url_key", config.AssetsUrl);

@@ -76,13 +76,7 @@ private:
                 state == GameState::CustomPreloader || state == GameState::SignIn);
     }
 
-    void Execute(const Entities&) override {
-        PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost, *this);
-        if (!popup) return;
-        popup->AddTextsInPopup("TRY AGAIN",
-                               "We couldn't find an internet connection, \n please check your connection and try again",
-                               "NO INTERNET CONNECTION");
-    }
+    void Execute(const Entities&) override { ShowNoInternetPopup(_contexts.popup(), *this); }
 
     Contexts& _contexts;
 };

@@ -12,10 +12,15 @@
 namespace game {
 
 static constexpr double PingInterval = 20;
+/// Without a connection: the player waits for it.
+static constexpr double PingIntervalWhileCutOff = 2;
 
 static std::vector<ecs::Trigger> Triggers(Contexts& contexts) {
     std::vector<ecs::Trigger> triggers = contexts.gameFlow().Triggers({GameFlowMatcher::SessionExpired()});
     for (const ecs::Trigger& trigger : contexts.input().Triggers({InputMatcher::ApplicationPause()}))
+        triggers.push_back(trigger);
+    for (const ecs::Trigger& trigger :
+         contexts.gameInfo().Triggers({ecs::Removed(GameInfoMatcher::ApiConnectionEstablished())}))
         triggers.push_back(trigger);
     return triggers;
 }
@@ -28,12 +33,16 @@ void PingBackendSystem::ExecuteEntities(const std::vector<ecs::Entity*>&) {
     const bool isPaused = pauses.size() > 0 && pauses[0].applicationPause().Value;
     if (_contexts.gameFlow().hasSessionExpired() || isPaused)
         _timer.End();
-    else if (!_timer)
+    else if (!_timer || IsCutOff())
         StartTimer();
 }
 
+bool PingBackendSystem::IsCutOff() const {
+    return _contexts.gameInfo().hasConfig() && !_contexts.gameInfo().isApiConnectionEstablished();
+}
+
 void PingBackendSystem::StartTimer() {
-    _timer = engine::Stage::current().After(PingInterval, [this] { Ping(); });
+    _timer = engine::Stage::current().After(IsCutOff() ? PingIntervalWhileCutOff : PingInterval, [this] { Ping(); });
 }
 
 void PingBackendSystem::Ping() {

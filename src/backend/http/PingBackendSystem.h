@@ -7,8 +7,8 @@ namespace game {
 
 class Contexts;
 
-/// Asks every twenty seconds what has happened to the player; the events come with the answer. Rests while the game is
-/// paused, and ends with the session.
+/// Asks every twenty seconds what has happened to the player; the events come with the answer. When the server can't be
+/// reached it asks more often, and so notices when it can. Rests while the game is paused, and ends with the session.
 class PingBackendSystem final : public ecs::ReactiveSystemBase, public ecs::InitializePhase {
 public:
     explicit PingBackendSystem(Contexts& contexts);
@@ -19,6 +19,7 @@ private:
     bool FilterEntity(ecs::Entity&) override { return true; }
     void ExecuteEntities(const std::vector<ecs::Entity*>& entities) override;
 
+    bool IsCutOff() const;
     void StartTimer();
     void Ping();
 

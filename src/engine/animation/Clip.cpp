@@ -151,7 +151,7 @@ TrackValue Clip::Track::At(float share) const {
 
 float Clip::After(float share, float seconds) const {
     const bool isQuick = isMotionReduced() && !_isLooping;
-    const float length = isQuick ? std::min(_length, kReducedMotionSeconds) : _length;
+    const float length = isQuick ? std::min(_length, ReducedMotionSeconds) : _length;
     return length > 0 ? share + seconds / length : 1;
 }
 

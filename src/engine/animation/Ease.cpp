@@ -47,10 +47,10 @@ static float Bezier(Vector2 first, Vector2 second, float x) {
 
 /// There at three fifths, up again a little, and down at the end.
 static float Bounce(float t) {
-    constexpr float kLanding = .6f, kHeight = .12f;
-    if (t < kLanding) return t * t / (kLanding * kLanding);
-    const float flight = (t - kLanding) / (1 - kLanding);
-    return 1 - 4 * kHeight * flight * (1 - flight);
+    constexpr float Landing = .6f, Height = .12f;
+    if (t < Landing) return t * t / (Landing * Landing);
+    const float flight = (t - Landing) / (1 - Landing);
+    return 1 - 4 * Height * flight * (1 - flight);
 }
 
 float Eased(Ease ease, float t, float overshoot) {

@@ -32,10 +32,10 @@ enum class Ease {
 
 const EnumNames& EnumTypeOf(Ease);
 
-constexpr float kOvershoot = 1.70158f;
+constexpr float Overshoot = 1.70158f;
 
 /// The changed share for a share of the time: 0 and 1 stay as they are. Overshoot is how far the back ones swing out.
-float Eased(Ease ease, float share, float overshoot = kOvershoot);
+float Eased(Ease ease, float share, float overshoot = Overshoot);
 
 /// A smooth line through points of time and value: "0 0, 0.4 1.2, 1 1" in a file.
 class Curve {
@@ -45,7 +45,6 @@ public:
 
     /// Before the first point and after the last it stays level.
     float At(float time) const;
-    float lastTime() const { return _points.empty() ? 0 : _points.back().x; }
 
 private:
     float Slope(std::size_t point) const;

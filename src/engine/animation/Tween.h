@@ -17,14 +17,12 @@ struct TweenStep {
     Ease ease = Ease::Linear;
     /// There in half of the time, and back.
     bool isPingPong = false;
-    float overshoot = kOvershoot;
+    float overshoot = Overshoot;
 };
 
 /// Runs the steps one after the other, with the animators; the next step gets what a frame leaves over. It ends with
 /// its target, without completing. The returned number serves to cancel it.
 int StartTween(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed = {});
-/// Begins again whenever it is done.
-int StartEndlessTween(SceneObject& target, std::vector<TweenStep> steps);
 /// Leaves everything where it is, and completes nothing.
 void CancelTween(int tween);
 void CancelTweens(const SceneObject& target);
@@ -32,12 +30,12 @@ void CancelTweens(const SceneObject& target);
 /// "Less motion": whatever moves by itself is done in a moment, and what would go on for ever stands still.
 bool isMotionReduced();
 void isMotionReduced(bool value);
-constexpr float kReducedMotionSeconds = .12f;
+constexpr float ReducedMotionSeconds = .12f;
 
 /// The running tweens of a stage.
 class Tweens {
 public:
-    int Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed, bool isEndless);
+    int Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed);
     void Cancel(int number);
     void CancelAll(const SceneObject& target);
     void Run(float deltaTime);
@@ -48,7 +46,6 @@ private:
         Ref<SceneObject> target;
         std::vector<TweenStep> steps;
         std::function<void()> completed;
-        bool isEndless;
         std::size_t step = 0;
         float time = 0;
         bool isEnded = false;

@@ -8,27 +8,39 @@
 
 namespace engine {
 
-Preferences::Preferences(std::string path) : _path(std::move(path)) {
-    try {
-        Load();
-    } catch (const std::exception&) {
-        _values.clear();
-        std::error_code ignored;
-        std::filesystem::rename(_path, _path + ".damaged", ignored);
-        LogError("The preferences can't be read and start anew; the old ones are in " + _path + ".damaged.");
-    }
+static std::string Older(const std::string& path) { return path + ".older"; }
+
+/// The next save then takes only the name from what is in the file now.
+static void KeepOlder(const std::string& path) {
+    std::error_code ignored;
+    if (!std::filesystem::exists(path, ignored)) return;
+    std::filesystem::remove(Older(path), ignored);
+    std::filesystem::create_hard_link(path, Older(path), ignored);
 }
 
-void Preferences::Load() {
-    const auto text = ReadFile(_path);
-    if (!text) return;
-    const boost::json::value document = boost::json::parse(*text);
+Preferences::Preferences(std::string path) : _path(std::move(path)) {
+    if (Load(_path)) return;
+    std::error_code ignored;
+    std::filesystem::rename(_path, _path + ".damaged", ignored);
+    Load(Older(_path));
+}
+
+/// False for a damaged file; one that doesn't exist yet is none.
+bool Preferences::Load(const std::string& path) try {
+    const auto text = ReadFile(path);
+    const boost::json::value document = boost::json::parse(text.value_or("{}"));
+    std::map<std::string, Value> values;
     for (const auto& [key, value] : document.as_object()) {
         if (value.is_string())
-            _values[key] = std::string(value.as_string());
+            values[key] = std::string(value.as_string());
         else
-            _values[key] = value.to_number<int>();
+            values[key] = value.to_number<int>();
     }
+    _values = std::move(values);
+    return true;
+} catch (const std::exception& error) {
+    LogError("The preferences in " + path + " are damaged: " + error.what());
+    return false;
 }
 
 std::string Preferences::GetString(const std::string& key, const std::string& defaultValue) const {
@@ -58,6 +70,7 @@ void Preferences::Save() {
     for (const auto& [key, value] : _values)
         std::visit([&](const auto& content) { document[key] = boost::json::value_from(content); }, value);
     try {
+        KeepOlder(_path);
         WriteFile(_path, boost::json::serialize(document));
         _isChanged = false;
     } catch (const std::exception& error) {

@@ -213,13 +213,19 @@ void Renderer::PlacePicture(const Picture& whole, TexturePlace& place) {
     Picture half;
     for (int i = 0; i < place.halvings; ++i) half = Halved(i == 0 ? whole : half);
     const Picture& picture = place.halvings > 0 ? half : whole;
-    if (std::max(picture.width, picture.height) <= LargestShared) return PlaceInPages(picture, place);
-    place.pixels = picture.width * picture.height;
-    _pages->LeaveRoom(place.pixels);
-    place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
-    place.texture = &place.own;
-    ReadBlueFirst();
-    Upload(picture, 0, 0, 0);
+    if (std::max(picture.width, picture.height) <= LargestShared) {
+        PlaceInPages(picture, place);
+    } else {
+        place.pixels = picture.width * picture.height;
+        _pages->LeaveRoom(place.pixels);
+        place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
+        place.texture = &place.own;
+        ReadBlueFirst();
+        Upload(picture, 0, 0, 0);
+    }
+    // Half of an odd width was rounded up.
+    const float share = 1.f / static_cast<float>(1 << place.halvings);
+    place.scale = place.scale * Vector2(whole.width * share / picture.width, whole.height * share / picture.height);
 }
 
 void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {

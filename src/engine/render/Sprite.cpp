@@ -53,7 +53,9 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
     words >> sprite->isTiled;
     if (!words || width <= 0 || height <= 0 || sprite->density <= 0) return nullptr;
 
-    sprite->rectangle = {0, 0, std::round(width * sprite->density), std::round(height * sprite->density)};
+    // The drawing's last pixel may be a part of one.
+    const auto pixels = [&](float length) { return std::ceil(length * sprite->density - .01f); };
+    sprite->rectangle = {0, 0, pixels(width), pixels(height)};
     const auto texture = std::make_shared<Texture>(
         sprite->name, static_cast<int>(sprite->rectangle.width), static_cast<int>(sprite->rectangle.height),
         [name = sprite->name, load = std::move(load)] { return load(name); });

@@ -57,7 +57,7 @@ const Picture& Texture::picture() const {
             const auto coming = std::exchange(_coming, nullptr);
             _picture = coming ? coming->picture.get() : _load();
             if (_picture->width != _width || _picture->height != _height) throw PictureError("it has another size");
-        } catch (const PictureError& error) {
+        } catch (const std::exception& error) {
             LogDamaged(_name, error);
             _picture = Chequered(_width, _height);
         }

@@ -120,6 +120,7 @@ void ReadValue(std::string_view text, const ViewScope& scope, Color& value) {
 }
 
 void ReadValue(std::string_view text, const ViewScope& scope, Call& value) {
+    if (text.empty()) return;  // a parameter that isn't given
     const std::size_t blank = std::min(text.find(' '), text.size()), dot = text.substr(0, blank).find('.');
     const std::string name(text.substr(dot == text.npos ? 0 : dot + 1, blank - (dot == text.npos ? 0 : dot + 1)));
     Component* target = dot == text.npos ? scope.FindOwnerOf(name) : &scope.FindComponent(text.substr(0, dot));

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-constexpr double kFixedStep = .02;
-constexpr float kLoaded = .9f;
+constexpr double FixedStep = .02;
+constexpr float Loaded = .9f;
 
 static Stage* running = nullptr;
 
@@ -99,7 +99,7 @@ void Stage::BeginFrame() {
 void Stage::RunHooks() {
     _parts->Start();
     _parts->Run<FrameHook>(&Parts::Hooks::frame, "OnFrame", [](FrameHook& hook) { hook.OnFrame(); });
-    for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= kFixedStep; _parts->fixedTime -= kFixedStep)
+    for (_parts->fixedTime += _clock.deltaTime(); _parts->fixedTime >= FixedStep; _parts->fixedTime -= FixedStep)
         _parts->Run<FixedStepHook>(&Parts::Hooks::fixed, "OnFixedStep",
                                    [](FixedStepHook& hook) { hook.OnFixedStep(); });
     _parts->routines.Run(false);
@@ -139,7 +139,7 @@ void Stage::OpenScenes() {
     for (Parts::Loading& loading : std::exchange(_parts->loadings, {})) {
         SceneLoading& progress = *loading.progress;
         if (!progress.allowActivation) {
-            progress.progress = kLoaded;
+            progress.progress = Loaded;
             waiting.push_back(std::move(loading));
             continue;
         }
@@ -157,15 +157,26 @@ void Stage::OpenScenes() {
     std::ranges::move(waiting, std::back_inserter(_parts->loadings));
 }
 
-std::shared_ptr<SceneLoading> Stage::LoadScene(const std::string& name, SceneLoadMode mode) {
-    const auto view = ReadView("views/scenes/" + name + ".xml");
-    if (view->tag != "Scene") view->Fail("A scene begins with <Scene>");
+static std::unique_ptr<Scene> BuildScene(const std::string& name, const std::shared_ptr<const ViewNode>& view) {
     auto scene = std::make_unique<Scene>(name);
     ViewBuilder builder(*scene);
     builder.Build(view, nullptr);
-    builder.Finish();
+    try {
+        builder.Finish();
+        return scene;
+    } catch (const ViewError& error) {
+        const auto rest = builder.WithoutDamagedWidgets(view);
+        if (!rest) throw;
+        LogError(std::string("A part of the scene is left out. ") + error.what());
+        return BuildScene(name, rest);
+    }
+}
+
+std::shared_ptr<SceneLoading> Stage::LoadScene(const std::string& name, SceneLoadMode mode) {
+    const auto view = ReadView("views/scenes/" + name + ".xml");
+    if (view->tag != "Scene") view->Fail("A scene begins with <Scene>");
     const auto progress = std::make_shared<SceneLoading>();
-    _parts->loadings.push_back({progress, std::move(scene), mode});
+    _parts->loadings.push_back({progress, BuildScene(name, view), mode});
     return progress;
 }
 

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-constexpr Rectangle kScreen{-960, -540, 1920, 1080};
+constexpr Rectangle WholeScreen{-960, -540, 1920, 1080};
 
 static float Turn(float degrees) {
     const float rest = std::fmod(degrees, 360.f);
@@ -42,6 +42,7 @@ void Transform::anchors(Vector2 min, Vector2 max) {
 }
 
 void Transform::anchoredPosition(Vector2 position) {
+    if (position == _anchoredPosition) return;
     _anchoredPosition = position;
     Moved();
 }
@@ -68,7 +69,7 @@ void Transform::offsets(Vector2 min, Vector2 max) {
 }
 
 Rectangle Transform::ParentRectangle() const {
-    return _object.parent() ? _object.parent()->transform().rectangle() : kScreen;
+    return _object.parent() ? _object.parent()->transform().rectangle() : WholeScreen;
 }
 
 Rectangle Transform::rectangle() const {
@@ -105,6 +106,7 @@ void Transform::localAngles(Vector3 degrees) {
 }
 
 void Transform::localScale(Vector3 scale) {
+    if (scale == _scale) return;
     _scale = scale;
     Moved();
 }

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr int kDeepestUse = 20;
+constexpr int DeepestUse = 20;
 
 struct Files {
     AssetTexts source = AssetTextsOfFolder("assets");
@@ -130,7 +130,7 @@ private:
     /// The widget as an object: placed as the use says, with its components, and its objects in the slot.
     std::shared_ptr<const ViewNode> Use(const ViewNode& use) const {
         const std::string& name = use.Require("widget");
-        if (_depth == kDeepestUse) use.Fail("Widget '" + name + "' contains itself");
+        if (_depth == DeepestUse) use.Fail("Widget '" + name + "' contains itself");
         const ViewNodes& nodes = ReadNodes("views/widgets/" + name + ".xml", use.place);
         const ViewNode& widget = *nodes.front();
         if (nodes.size() != 1 || widget.tag != "Widget") widget.Fail("A widget's file holds one <Widget>");

@@ -27,17 +27,15 @@ void Canvas::SortingLayers(std::vector<std::string> names) { layers = std::move(
 
 void Canvas::sortingLayer(std::string name) { _sortingLayer = std::move(name); }
 
-void Canvas::sortingOrder(int order) { _sortingOrder = order; }
-
 void Canvas::overridesSorting(bool value) { _overridesSorting = value; }
 
 void Canvas::OnEnabled() { canvases.push_back(this); }
 
 void Canvas::OnDisabled() { std::erase(canvases, this); }
 
-bool Canvas::isSeparate() const {
-    return _overridesSorting || !object().parent() || !object().parent()->GetComponentInParent<Canvas>();
-}
+bool Canvas::hasCanvasAbove() const { return object().parent() && object().parent()->GetComponentInParent<Canvas>(); }
+
+bool Canvas::isSeparate() const { return _overridesSorting || !hasCanvasAbove(); }
 
 Rectangle Canvas::pixelRectangle() const {
     const Rectangle world = transform().worldRectangle();
@@ -59,7 +57,7 @@ std::vector<Canvas*> Canvas::InOrder() {
 void Canvas::FitAll() {
     const Rectangle screen = Screen::current().world();
     for (Canvas* canvas : canvases) {
-        if (canvas->object().parent()) continue;
+        if (canvas->hasCanvasAbove()) continue;
         Transform& place = canvas->transform();
         if (place.size() != screen.size()) place.size(screen.size());
     }

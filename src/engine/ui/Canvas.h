@@ -19,8 +19,6 @@ public:
 
     const std::string& sortingLayer() const { return _sortingLayer; }
     void sortingLayer(std::string name);
-    int sortingOrder() const { return _sortingOrder; }
-    void sortingOrder(int order);
     bool overridesSorting() const { return _overridesSorting; }
     void overridesSorting(bool value);
 
@@ -44,6 +42,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    bool hasCanvasAbove() const;
     /// Draws and is touched on its own, not as a part of the canvas above.
     bool isSeparate() const;
     static std::vector<Canvas*> InOrder();

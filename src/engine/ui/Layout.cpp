@@ -53,8 +53,9 @@ const ComponentClass GridLayout::type = Describe<GridLayout>("GridLayout", {{"ce
 const ComponentClass ContentFitter::type = Describe<ContentFitter>(
     "ContentFitter", {{"width", &ContentFitter::fitsWidth}, {"height", &ContentFitter::fitsHeight}});
 
-const ComponentClass AspectFitter::type =
-    Describe<AspectFitter>("AspectFitter", {{"mode", &AspectFitter::mode}, {"ratio", &AspectFitter::ratio}});
+const ComponentClass AspectFitter::type = Describe<AspectFitter>(
+    "AspectFitter",
+    {{"mode", &AspectFitter::mode}, {"ratio", &AspectFitter::ratio}, {"smallest", &AspectFitter::smallest}});
 
 const ComponentClass SafeArea::type = Describe<SafeArea>("SafeArea");
 
@@ -260,7 +261,8 @@ void AspectFitter::Arrange() {
     if (mode == AspectMode::WidthControlsHeight) return Resize(transform(), {size.x, size.x / ratio});
     if (mode == AspectMode::HeightControlsWidth) return Resize(transform(), {size.y * ratio, size.y});
     if (!object().parent()) return;
-    const Vector2 room = object().parent()->transform().size();
+    Vector2 room = object().parent()->transform().size();
+    if (mode == AspectMode::EnvelopeParent) room = {std::max(room.x, smallest.x), std::max(room.y, smallest.y)};
     const bool isWidthFull = (room.x / ratio <= room.y) == (mode == AspectMode::FitInParent);
     Resize(transform(), isWidthFull ? Vector2(room.x, room.x / ratio) : Vector2(room.y * ratio, room.y));
 }

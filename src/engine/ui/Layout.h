@@ -124,6 +124,8 @@ public:
     AspectMode mode = AspectMode::FitInParent;
     /// Width by height.
     float ratio = 1;
+    /// Never smaller than this when it envelopes its parent.
+    Vector2 smallest;
 
 protected:
     void Arrange() override;

@@ -11,6 +11,7 @@
 namespace engine {
 
 const ComponentClass ScrollView::type = Describe<ScrollView>("ScrollView", {{"content", &ScrollView::_content},
+                                                                            {"part", &ScrollView::_part},
                                                                             {"horizontal", &ScrollView::isHorizontal},
                                                                             {"vertical", &ScrollView::isVertical},
                                                                             {"inertia", &ScrollView::hasInertia},
@@ -28,7 +29,12 @@ Rectangle ScrollView::ContentArea() const {
 }
 
 Vector2 ScrollView::Excess() const {
-    const Rectangle view = transform().rectangle(), area = ContentArea();
+    const Rectangle view = transform().rectangle();
+    Rectangle area = ContentArea();
+    if (_part != Vector2()) {
+        const Vector2 room = (view.size() - _part) * .5f;
+        area = {area.x - room.x, area.y - room.y, area.width + 2 * room.x, area.height + 2 * room.y};
+    }
     const auto excess = [](float viewStart, float viewEnd, float start, float end, bool holdsEnd) {
         if (end - start <= viewEnd - viewStart) return holdsEnd ? viewEnd - end : viewStart - start;
         return start > viewStart ? viewStart - start : end < viewEnd ? viewEnd - end : 0;

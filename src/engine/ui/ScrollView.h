@@ -42,6 +42,8 @@ private:
     void Move(Vector2 way);
 
     Ref<Transform> _content;
+    /// The size of its parts, of which the first and the last can rest in the middle too.
+    Vector2 _part;
     bool _isDragged = false;
     Vector2 _dragged, _told{-1, -1};
     float _wheelStep = 120;

@@ -20,6 +20,12 @@ const ComponentClass LightGround::type = Describe<LightGround>("LightGround");
 
 bool Selectable::isInteractable() const { return _isInteractable && Canvas::SurroundingsOf(object()).isInteractable; }
 
+void Selectable::interactable(bool value) {
+    if (std::exchange(_isInteractable, value) == value) return;
+    ShowState();
+    stateChanged.Next(_shown);
+}
+
 SelectionState Selectable::state() const {
     if (!_isInteractable) return SelectionState::Disabled;
     if (_isPressed) return SelectionState::Pressed;
@@ -94,11 +100,6 @@ void Selectable::SurroundChildren(Surroundings& surroundings) const {
 }
 
 void Selectable::DrawAbove(Painter& painter) {
-    // Code switches it on and off without an event.
-    if ((_shown == SelectionState::Disabled) == _isInteractable) {
-        ShowState();
-        stateChanged.Next(_shown);
-    }
     if (!_isSelected || !EventSystem::current().hasVisibleFocus()) return;
     const SpritePtr ring = Sprite::Find(_focus + (object().GetComponentInParent<LightGround>() ? "-light" : "-dark"));
     if (!ring) return;

@@ -28,7 +28,7 @@ public:
 
     /// Its own switch; isInteractable also asks the groups that it is in.
     bool interactable() const { return _isInteractable; }
-    void interactable(bool value) { _isInteractable = value; }
+    void interactable(bool value);
     bool isInteractable() const;
 
     SelectionState state() const;

@@ -109,11 +109,29 @@ private:
     Contexts& _contexts;
 };
 
+/// Another popup may have been faster.
+class EndStepWithoutUnlockPopupSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit EndStepWithoutUnlockPopupSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::TryShowBoardUnlockPopup())}),
+          _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity&) override {
+        return GetCurrentStepAlias(_contexts.featured()) == FeaturedQueueStepAlias::UnlockLocation &&
+               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::LevelUnlocked);
+    }
+    void Execute(const Entities&) override { FinishFeaturedStep(_contexts.featured()); }
+
+    Contexts& _contexts;
+};
+
 }  // namespace
 
 FeaturedQueueExecutiveFeature::FeaturedQueueExecutiveFeature(Contexts& contexts) {
     Add<ShowStepSystem>(contexts);
     Add<EndStepSystem>(contexts);
+    Add<EndStepWithoutUnlockPopupSystem>(contexts);
 }
 
 }  // namespace game

@@ -13,6 +13,7 @@
 #include "contexts/Plugins.h"
 #include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "platform/login/DeviceAssistant.h"
 #include "platform/login/LoginService.h"
@@ -94,7 +95,7 @@ void InitiateServerAuthSystem::LogInAsGuest() {
         if (request.isRefused() || request.Response.Guid.empty()) return Fail(request.Status.Message);
         Succeed(std::make_shared<Login>(request.Response));
     };
-    const auto onFailure = [this](std::exception_ptr failure) { Fail(MessageOf(failure)); };
+    const auto onFailure = [this](std::exception_ptr failure) { OnNoAnswer(failure); };
     _answer = _contexts.dI().requestManager()->Send(MakeLoginRequest<GuestLoginRequest>(_contexts),
                                                     DeepLink(_contexts.mobile(), "?", ""))(onAnswer, onFailure);
 }
@@ -134,7 +135,10 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
         if (!request.Response.Profiles.empty()) return OfferAccounts(request.Response.Profiles);
         Succeed(std::make_shared<Login>(request.Response));
     };
-    const auto onFailure = [this](std::exception_ptr failure) { OnProfilesRefused(MessageOf(failure)); };
+    const auto onFailure = [this](std::exception_ptr failure) {
+        _contexts.plugins().facebookService()->LogOut();
+        OnNoAnswer(failure);
+    };
     _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
                                                                                                             onFailure);
 }
@@ -149,6 +153,11 @@ void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& acc
 void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
     _contexts.plugins().facebookService()->LogOut();
     Fail(message);
+}
+
+void InitiateServerAuthSystem::OnNoAnswer(std::exception_ptr failure) {
+    if (!IsInLobbyExtended(_contexts.gameFlow())) ShowNoInternetPopup(_contexts.popup(), *this);
+    Fail(MessageOf(failure));
 }
 
 void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {

@@ -32,6 +32,7 @@ private:
     void SendProfiles(std::vector<Profile> profiles);
     void OfferAccounts(const std::vector<ProfileData>& accounts);
     void OnProfilesRefused(const std::string& message);
+    void OnNoAnswer(std::exception_ptr failure);
 
     void Succeed(std::shared_ptr<Login> login);
     void Fail(const std::string& message);

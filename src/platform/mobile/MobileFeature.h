@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "app/PlatformFeatures.h"
 #include "ecs/Systems.h"
 
@@ -10,7 +12,7 @@ class Contexts;
 /// What only phones and tablets do.
 class MobileFeature : public ecs::Feature, public IMobileFeature {
 public:
-    explicit MobileFeature(Contexts& contexts);
+    MobileFeature(Contexts& contexts, std::function<void()> quit);
 };
 
 }  // namespace game

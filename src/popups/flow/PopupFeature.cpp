@@ -12,12 +12,15 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/PopupFlowFeature.h"
 #include "popups/flow/PopupLoadingFeature.h"
 #include "resources/ISoundManager.h"
+#include "ui/bubbles/BubbleFeature.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {
@@ -64,7 +67,7 @@ private:
 
     void Execute(const Entities&) override {
         const DoubleOrNothingResultComponent result = _contexts.gameplay().doubleOrNothingResult();
-        Play("drum_roll_ending");
+        Play(SoundsEnum::DrumRollEnding);
         _steps.End();
         After(_throwYourDiceDelay, [this, result] { Throw(true, result.PlayerDices); });
         After(_throwDealerDiceDelay, [this, result] { Throw(false, result.DealerDices); });
@@ -79,7 +82,7 @@ private:
     }
 
     void Throw(bool isPlayer, const std::array<int, 2>& dices) {
-        Play("bg_dice_roll_1");
+        Play(SoundsEnum::DiceRollSoundId);
         _contexts.gameplay().CreateEntity().AddDoubleOrNothingDiceDrop(isPlayer, dices[0], dices[1]);
     }
 
@@ -238,22 +241,20 @@ private:
 }  // namespace
 
 PopupFeature::PopupFeature(Contexts& contexts) {
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<PopupLoadingFeature>(contexts);
     Add<ResignPopupSystem>(contexts);
     Add<PopupDoubleOrNothingSystem>(contexts);
     Add<LevelUpPopupSystem>(contexts);
-    // CouponPopupDownloadResourcesSystem
-    // EndGamePopupSrInputFeature
+    Add<EndGamePopupSrInputFeature>(contexts);
     Add<ProcessMatchEndSystem>(contexts);
-    // HandleJackpotInfoPopupViewInputSystem
     Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);
     Add<ShowFbConnectionPopupWhenEventReceivedSystem>(contexts);
     Add<ShowFbConnectionPopupWhenMinigamesClosedSystem>(contexts);
     Add<SendAckWhenConnectionPopupShownSystem>(contexts);
     Add<DoubleOrNothingStarterSystem>(contexts);
     Add<PopupFlowFeature>(contexts);
-    // BubbleFeature
+    Add<BubbleFeature>(contexts);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -81,6 +82,44 @@ private:
     TextRef _amount;
 };
 
+/// For a moment, in front of the board.
+class GenericPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Generic; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasGenericPopup()) {
+            _text->text(popup.genericPopup().Text);
+            _icon->sprite(popup.genericPopup().PreImage);
+            _icon->object().SetActive(popup.genericPopup().PreImage != nullptr);
+        }
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _text;
+    engine::Ref<engine::Image> _icon;
+};
+
+/// It can also just hold the screen, without a word.
+class InformPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Inform; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        _message->text(popup.hasInfoMessage() ? popup.infoMessage().Message : _defaultMessage);
+        _content->SetActive(!popup.isLockScreenInfoMessage());
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    TextRef _message;
+    std::string _defaultMessage;
+    engine::Ref<engine::SceneObject> _content;
+};
+
 class PreloaderPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
@@ -106,6 +145,14 @@ const engine::ComponentClass TwoButtonsPopupView::type =
                                           {}, &PopupView::type);
 const engine::ComponentClass WelcomePopupView::type = engine::Describe<WelcomePopupView>(
     "WelcomePopupView", {{"amount", &WelcomePopupView::_amount}}, {}, &PopupView::type);
+const engine::ComponentClass GenericPopupView::type = engine::Describe<GenericPopupView>(
+    "GenericPopupView", {{"text", &GenericPopupView::_text}, {"icon", &GenericPopupView::_icon}}, {}, &PopupView::type);
+const engine::ComponentClass InformPopupView::type =
+    engine::Describe<InformPopupView>("InformPopupView",
+                                      {{"message", &InformPopupView::_message},
+                                       {"default-message", &InformPopupView::_defaultMessage},
+                                       {"content", &InformPopupView::_content}},
+                                      {}, &PopupView::type);
 const engine::ComponentClass PreloaderPopupView::type =
     engine::Describe<PreloaderPopupView>("PreloaderPopupView", {}, {}, &PopupView::type);
 

@@ -84,18 +84,9 @@ public:
     }
 };
 
-/// Bubbles switch themselves off.
-class BubbleStateMachineBehaviour final : public engine::StateBehaviour {
-public:
-    void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
-        if (state.name == "Hidden") animator.object().SetActive(false);
-    }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour"),
     engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour"),
-    engine::Describe<BubbleStateMachineBehaviour>("BubbleStateMachineBehaviour"),
 };
 
 }  // namespace

@@ -72,7 +72,10 @@ const engine::ComponentClass sliderBinder = DescribeBinder<SliderBinder>("Slider
 
 class ImageBinder final : public ABinder {
     void Bind(const BoundValue& value) override {
-        object().GetComponent<engine::Image>()->sprite(ValueOr<engine::SpritePtr>(value, nullptr));
+        auto& image = *object().GetComponent<engine::Image>();
+        image.sprite(ValueOr<engine::SpritePtr>(value, nullptr));
+        // Without a picture it would be a plain area.
+        image.enabled(image.sprite() != nullptr);
     }
 };
 const engine::ComponentClass imageBinder = DescribeBinder<ImageBinder>("ImageBinder");

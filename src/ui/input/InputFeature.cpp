@@ -2,18 +2,23 @@
 
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/BoardDescriptionPopupView.h"
+#include "lobby/ExitPopup.h"
 #include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
 #include "match_views/DicesSelectPopup.h"
+#include "match_views/DoublePopups.h"
 #include "match_views/GameplayScreenForegroundView.h"
 #include "match_views/HandlePointViewInputSystem.h"
 #include "match_views/InGameMenuView.h"
+#include "match_views/OpponentLeftPopupView.h"
+#include "match_views/ResignPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
+#include "popups/views/SettingsPopupView.h"
 #include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/FullscreenButtonView.h"
@@ -47,14 +52,18 @@ InputFeature::InputFeature(Contexts& contexts) {
     SystemsByView systems(contexts);
     systems.Add<HandleAutoRollToggleViewInputSystem>();
     systems.Add<HandleDicesSelectPopupViewInputSystem>();
+    systems.Add<HandleDoubleOfferPopupViewInputSystem>();
     systems.Add<HandleGameplayScreenForegroundViewInputSystem>();
     systems.Add<HandleInGameMenuViewInputSystem>();
+    systems.Add<HandleOpponentLeftPopupViewInputSystem>();
     systems.Add<HandlePointViewInputSystem>();
+    systems.Add<HandleResignPopupViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
+    systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
@@ -64,6 +73,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleConsentPopupViewInputSystem>();
     systems.Add<HandleInfoModalPopupViewInputSystem>();
     systems.Add<HandleSessionExpiredPopupViewInputSystem>();
+    systems.Add<HandleSettingsPopupViewInputSystem>();
     systems.Add<HandleSwitchSessionPopupViewInputSystem>();
     systems.Add<HandleTermsPopupViewInputSystem>();
     systems.Add<HandleWelcomePopupViewInputSystem>();

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/ReactiveViewBase.h"
+
+namespace engine {
+class Image;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+/// By how many borne-off checkers the player leads, or is behind. It appears with the first lead of a match.
+class CheckerProgressView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    void ViewEnable() override;
+    void Update();
+    void Draw(float lead);
+
+    engine::Ref<engine::SceneObject> _panel;
+    engine::Ref<engine::Text> _text;
+    /// It grows towards the side that leads.
+    engine::Ref<engine::Image> _progressBar;
+    float _maxProgressBarHeight = 0, _progress = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "app/DataGroup.h"
+#include "contexts/GameInfo.h"
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace engine {
+class Image;
+}
+
+namespace game {
+
+/// The opponent has gone before there was a result.
+class OpponentLeftPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return PopupAlias::OpponentLeftPopup; }
+
+    DataGroup<GameInfoEntity, PlayerInfoComponent> OpponentData{
+        *this, &OpponentLeftPopupView::UpdatedOpponentData, ecs::GroupEvent::Added,
+        [](const GameInfoEntity& entity) { return entity.playerInfo().Type == GameplayPlayerType::Opponent; }};
+
+private:
+    void ViewEnable() override;
+    void UpdatedOpponentData();
+
+    engine::Ref<engine::Image> _avatar;
+    engine::Ref<engine::SceneObject> _findNewOpponentButton, _backToLobbyButton;
+};
+
+class HandleOpponentLeftPopupViewInputSystem final : public HandleViewInputSystem {
+public:
+    explicit HandleOpponentLeftPopupViewInputSystem(Contexts& contexts);
+
+private:
+    void FindNewOpponent();
+    void Leave();
+
+    Contexts& _contexts;
+};
+
+}  // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace engine {
+class Text;
+}
+
+namespace game {
+
+/// Asks whether the player really gives up, and says what that costs.
+class ResignPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return PopupAlias::Resign; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
+
+    engine::Ref<engine::Text> _loss;
+};
+
+class HandleResignPopupViewInputSystem final : public HandleViewInputSystem {
+public:
+    explicit HandleResignPopupViewInputSystem(Contexts& contexts);
+};
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "ui/bubbles/BubbleViewBase.h"
+
+namespace game {
+namespace {
+
+/// A line of news for the player.
+class InfoBubbleView final : public BubbleViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    BubbleAlias Alias() const override { return BubbleAlias::InfoMessage; }
+
+    /// What it says already isn't said twice.
+    bool CanTake(const PopupEntity& request) const override {
+        return BubbleViewBase::CanTake(request) || _message->text() == request.infoMessage().Message;
+    }
+
+    void Activate(const PopupEntity& request) override {
+        _message->text(request.infoMessage().Message);
+        _content->anchoredPosition(request.hasContentPosition()
+                                       ? engine::Vector2{request.contentPosition().X, request.contentPosition().Y}
+                                       : engine::Vector2());
+        BubbleViewBase::Activate(request);
+    }
+
+private:
+    engine::Ref<engine::Transform> _content;
+    engine::Ref<engine::Text> _message;
+};
+
+const engine::ComponentClass InfoBubbleView::type = engine::Describe<InfoBubbleView>(
+    "InfoBubbleView", {{"content", &InfoBubbleView::_content}, {"message", &InfoBubbleView::_message}}, {},
+    &BubbleViewBase::type);
+
+/// How a round at the card table has ended. Without a place of its own it keeps to a side of the table.
+class BjBubbleView final : public BubbleViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    BubbleAlias Alias() const override { return BubbleAlias::Bj; }
+
+    void Activate(const PopupEntity& request) override {
+        _title->text(request.bjBubble().Title);
+        _subTitle->text(request.bjBubble().Subtitle);
+        _content->anchoredPosition(PlaceOf(request));
+        BubbleViewBase::Activate(request);
+    }
+
+private:
+    engine::Vector2 PlaceOf(const PopupEntity& request) const {
+        if (request.hasContentPosition()) return {request.contentPosition().X, request.contentPosition().Y};
+        if (!request.hasPreferredAlignment()) return {};
+        using Horizontal = HorizontalAlignmentOption;
+        using Vertical = VerticalAlignmentOption;
+        const auto [vertical, horizontal] = request.preferredAlignment();
+        const engine::Vector2 size = transform().size();
+        return {horizontal == Horizontal::Left    ? -.23f * size.x
+                : horizontal == Horizontal::Right ? .23f * size.x
+                                                  : 0,
+                vertical == Vertical::Top      ? .2f * size.y
+                : vertical == Vertical::Bottom ? -.2f * size.y
+                                               : 0};
+    }
+
+    engine::Ref<engine::Transform> _content;
+    engine::Ref<engine::Text> _title, _subTitle;
+};
+
+const engine::ComponentClass BjBubbleView::type = engine::Describe<BjBubbleView>(
+    "BjBubbleView",
+    {{"content", &BjBubbleView::_content}, {"title", &BjBubbleView::_title}, {"subtitle", &BjBubbleView::_subTitle}},
+    {}, &BubbleViewBase::type);
+
+/// Says what its file says, beside what it is about: its TransformTracker follows that.
+template <BubbleAlias alias, bool isSingle = false>
+class HintBubbleView final : public BubbleViewBase {
+    BubbleAlias Alias() const override { return alias; }
+    bool Single() const override { return isSingle; }
+};
+
+template <class TView>
+engine::ComponentClass DescribeHint(std::string_view name) {
+    return engine::Describe<TView>(name, {}, {}, &BubbleViewBase::type);
+}
+
+const engine::ComponentClass hints[] = {
+    DescribeHint<HintBubbleView<BubbleAlias::ChallengeNotification>>("ChallengeNotificationBubbleView"),
+    DescribeHint<HintBubbleView<BubbleAlias::SpecialSaleNotification>>("SpecialSaleNotificationBubbleView"),
+    DescribeHint<HintBubbleView<BubbleAlias::HeistNotification>>("HeistNotificationBubbleView"),
+    DescribeHint<HintBubbleView<BubbleAlias::VirtualItem, true>>("VirtualItemBubbleView"),
+};
+
+}  // namespace
+}  // namespace game
