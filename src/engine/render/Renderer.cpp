@@ -71,6 +71,8 @@ struct Renderer::Pages {
     unsigned texture = 0;
     std::vector<Shelves> shelves;
     std::vector<std::weak_ptr<TexturePlace>> places;
+    /// This picture may show them still.
+    std::vector<std::shared_ptr<TexturePlace>> replaced;
     int frame = 0;
 
     ~Pages() { glDeleteTextures(1, &texture); }
@@ -179,6 +181,7 @@ const TexturePlace& Renderer::Place(const Texture& texture) {
         else
             PlacePicture(texture.picture(), *place);
         place->pages = _pages;
+        if (texture._place) _pages->replaced.push_back(texture._place);
         texture._place = place;
         // What a camera has drawn can't be drawn again: that place is never forgotten.
         if (!texture.isTarget()) _pages->places.push_back(place);
@@ -416,6 +419,7 @@ void Renderer::Bind(const std::shared_ptr<Texture>& target) {
 
 void Renderer::Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target) {
     if (++_pages->frame % Forgotten == 0) _pages->ForgetOld(false);
+    _pages->replaced.clear();
     _width = width;
     _height = height;
     _background = background;
@@ -434,6 +438,8 @@ static std::uint32_t Packed(Color color, bool isAdditive) {
 
 void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
     if (corners.size() < 3) return;
+    // Some pictures are shown larger than their size.
+    if (std::lround(LevelFor(look.shrink)) < HalvingsOf(*texture)) texture->density = 0;
     const TexturePlace& place = Place(*texture);
     const Batch* last = _batches.empty() ? nullptr : &_batches.back();
     if (!last || last->material != look.material ||
