@@ -2,6 +2,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EngineServices.h"
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/http/NetworkFeatures.h"
 #include "backend/hubs/SignalrManager.h"
@@ -83,19 +84,13 @@ private:
 };
 
 /// Lets the player ask for another match again.
-class CompleteEndGameTimerButtonBlockSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class CompleteEndGameTimerButtonBlockSystem final : public TimerCompletedSystem {
 public:
     explicit CompleteEndGameTimerButtonBlockSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _gameFlow(contexts.gameFlow()) {}
+        : TimerCompletedSystem(contexts, TimerName::PlayAgainFlowStartedDelay) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::PlayAgainFlowStartedDelay, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override { _gameFlow.isPlayAgainInitiated(false); }
-
-    GameFlowContext& _gameFlow;
+    void OnCompleted() override { _contexts.gameFlow().isPlayAgainInitiated(false); }
 };
 
 class ReloadApplicationSystem final : public ecs::ReactiveSystem<GameFlowEntity> {

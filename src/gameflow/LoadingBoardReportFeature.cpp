@@ -1,6 +1,7 @@
 #include "gameflow/LoadingBoardReportFeature.h"
 
 #include "analytics/BIEventNameEnum.h"
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
@@ -31,17 +32,13 @@ private:
     Contexts& _contexts;
 };
 
-class LoadingBoardReportTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class LoadingBoardReportTimerCompletedSystem final : public TimerCompletedSystem {
 public:
     explicit LoadingBoardReportTimerCompletedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _contexts(contexts) {}
+        : TimerCompletedSystem(contexts, TimerName::LoadLevelReport) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::LoadLevelReport, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         GameFlowContext& gameFlow = _contexts.gameFlow();
         BIEntity& event = _contexts.bI().CreateEntity();
         event.AddBIEvent(BIEventNameEnum::LoadingBoard);
@@ -50,8 +47,6 @@ private:
             popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale",
                                    "SOMETHING WENT WRONG");
     }
-
-    Contexts& _contexts;
 };
 
 /// As long as something arrives, there is no reason to worry.

@@ -19,6 +19,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
 #include "util/Logger.h"
@@ -218,21 +219,13 @@ private:
     GameFlowContext& _gameFlow;
 };
 
-class RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem final
-    : public ecs::ReactiveSystem<CleanupEntity> {
+class RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem final : public PopupClosedSystem {
 public:
-    explicit RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}),
-          _gameFlow(contexts.gameFlow()) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return !_gameFlow.hasStartLevel() && closed.hasUiPopupPlayAnimation() &&
-               IsPregamePopup(closed.uiPopupPlayAnimation().Alias);
-    }
-    void Execute(const Entities&) override { _gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean); }
-
-    GameFlowContext& _gameFlow;
+    bool Concerns(PopupAlias alias) override { return IsPregamePopup(alias) && !_contexts.gameFlow().hasStartLevel(); }
+    void OnNotice() override { _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean); }
 };
 
 class RemoveGameplayResourcesLoadingOnGameStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {

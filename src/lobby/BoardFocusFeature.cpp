@@ -16,6 +16,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "lobby/RiskFocusFeature.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -286,19 +287,16 @@ private:
     Contexts& _contexts;
 };
 
-class UpdateHighlightLastPlayedOnMatchingPopupClosedSystem final : public ecs::ReactiveSystem<InputEntity> {
+class UpdateHighlightLastPlayedOnMatchingPopupClosedSystem final : public PopupOpenedSystem {
 public:
-    explicit UpdateHighlightLastPlayedOnMatchingPopupClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupOpenedSystem::PopupOpenedSystem;
 
 private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasUiPopupPlayAnimation() && entity.uiPopupPlayAnimation().Alias == PopupAlias::Matching &&
-               IsIn(_contexts.gameFlow(), GameState::Lobby) && _contexts.matching().hasMatchingFlow();
+    bool Concerns(PopupAlias alias) override {
+        return alias == PopupAlias::Matching && IsIn(_contexts.gameFlow(), GameState::Lobby) &&
+               _contexts.matching().hasMatchingFlow();
     }
-    void Execute(const Entities&) override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true); }
-
-    Contexts& _contexts;
+    void OnNotice() override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true); }
 };
 
 class InitiateFloatingBoardByByServerDataSystem final : public ConfigSystem {

@@ -93,17 +93,13 @@ private:
     void Execute(const Entities&) override { CompleteTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport); }
 };
 
-class SendEventOnRollButtonAppearanceTimerCompletedSystem final : public MatchSystem<TimersEntity> {
+class SendEventOnRollButtonAppearanceTimerCompletedSystem final : public MatchTimerSystem {
 public:
     explicit SendEventOnRollButtonAppearanceTimerCompletedSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::RollButtonAppearanceReport) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::RollButtonAppearanceReport, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const LevelInfoComponent* level = LevelInfo(_gameplay);
         BIEntity& event = _contexts.bI().CreateEntity();
         event.AddBIEvent(BIEventNameEnum::RollButtonNotAppeared);

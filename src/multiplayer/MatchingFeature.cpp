@@ -1,5 +1,6 @@
 #include "multiplayer/MatchingFeature.h"
 
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
@@ -25,6 +26,7 @@
 #include "multiplayer/MatchingStateSystem.h"
 #include "multiplayer/OpenMatchingPopupFeature.h"
 #include "multiplayer/RestartMatchingFeature.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -216,19 +218,14 @@ private:
     Contexts& _contexts;
 };
 
-class MatchingOpponentAvatarTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class MatchingOpponentAvatarTimerCompletedSystem final : public TimerCompletedSystem {
 public:
     explicit MatchingOpponentAvatarTimerCompletedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _matching(contexts.matching()) {}
+        : TimerCompletedSystem(contexts, TimerName::OpponentAvatar) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentAvatar, TimerStatus::Completed) &&
-               IsInState(_matching, MatchingState::MatchingReceived);
-    }
-    void Execute(const Entities&) override { ReadyToNextStep(_matching); }
-
-    MatchingContext& _matching;
+    bool Matters() override { return IsInState(_contexts.matching(), MatchingState::MatchingReceived); }
+    void OnCompleted() override { ReadyToNextStep(_contexts.matching()); }
 };
 
 class OpenWaitingPopupOnMatchingPopupCloseSystem final : public PopupClosedSystem {

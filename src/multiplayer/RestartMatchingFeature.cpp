@@ -1,5 +1,6 @@
 #include "multiplayer/RestartMatchingFeature.h"
 
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
@@ -44,24 +45,19 @@ private:
     Contexts& _contexts;
 };
 
-class TimeOutMatchingEndGamePopupUpdateSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class TimeOutMatchingEndGamePopupUpdateSystem final : public TimerCompletedSystem {
 public:
     explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
+        : TimerCompletedSystem(contexts, TimerName::MatchingTimeOut) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::MatchingTimeOut, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
         logger.Error("Rematch time out exception!");
         for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
-            if (IsShowingNowOrPending(_popups, result)) return GetPopupEntity(_popups, result)->isPopupUpdated(true);
+            if (IsShowingNowOrPending(_contexts.popup(), result))
+                return GetPopupEntity(_contexts.popup(), result)->isPopupUpdated(true);
     }
-
-    PopupContext& _popups;
 };
 
 /// Waits until the search for the last opponent has ended.

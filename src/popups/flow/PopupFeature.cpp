@@ -15,6 +15,7 @@
 #include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/PopupFlowFeature.h"
 #include "popups/flow/PopupLoadingFeature.h"
@@ -142,19 +143,18 @@ private:
 };
 
 /// After the last popup of a match: back to where it was started.
-class ProcessMatchEndSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class ProcessMatchEndSystem final : public PopupClosedSystem {
 public:
-    explicit ProcessMatchEndSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return _contexts.popup().hasEndMatchBackToLobbyProcess() && closed.hasUiPopupPlayAnimation() &&
-               AreEquals(closed.uiPopupPlayAnimation().Alias, {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon,
-                                                               PopupAlias::YouLost, PopupAlias::FbConnection});
+    bool Concerns(PopupAlias alias) override {
+        return _contexts.popup().hasEndMatchBackToLobbyProcess() &&
+               AreEquals(alias, {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
+                                 PopupAlias::FbConnection});
     }
 
-    void Execute(const Entities&) override {
+    void OnNotice() override {
         _contexts.popup().RemoveEndMatchBackToLobbyProcess();
         if (WasChallenge())
             _contexts.challenge().isTryOpenChallengeScreen(true);
@@ -167,8 +167,6 @@ private:
         const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
         return level && level->levelInfo().IsChallenge;
     }
-
-    Contexts& _contexts;
 };
 
 class CloseJackpotPopupByAnyOtherPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
@@ -206,19 +204,15 @@ private:
     Contexts& _contexts;
 };
 
-class ShowFbConnectionPopupWhenMinigamesClosedSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class ShowFbConnectionPopupWhenMinigamesClosedSystem final : public PopupClosedSystem {
 public:
-    explicit ShowFbConnectionPopupWhenMinigamesClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return closed.hasUiPopupPlayAnimation() && closed.uiPopupPlayAnimation().Alias == PopupAlias::MiniGames &&
-               IsFbConnectionWanted(_contexts);
+    bool Concerns(PopupAlias alias) override {
+        return alias == PopupAlias::MiniGames && IsFbConnectionWanted(_contexts);
     }
-    void Execute(const Entities&) override { OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this); }
-
-    Contexts& _contexts;
+    void OnNotice() override { OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this); }
 };
 
 class SendAckWhenConnectionPopupShownSystem final : public ecs::ReactiveSystem<PopupEntity> {
