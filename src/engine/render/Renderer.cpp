@@ -439,7 +439,7 @@ static std::uint32_t Packed(Color color, bool isAdditive) {
 void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
     if (corners.size() < 3) return;
     // Some pictures are shown larger than their size.
-    if (std::lround(LevelFor(look.shrink)) < HalvingsOf(*texture)) texture->density = 0;
+    if (std::lround(LevelFor(look.shrink)) < HalvingsOf(*texture)) texture->density = look.shrink * density;
     const TexturePlace& place = Place(*texture);
     const Batch* last = _batches.empty() ? nullptr : &_batches.back();
     if (!last || last->material != look.material ||
