@@ -36,10 +36,11 @@ Place PlaceAfter(float steps) {
 }  // namespace
 
 void CarouselDepth::OnLateFrame() {
-    const float middle = object().transform().worldRectangle().center().x;
+    const float middle = object().transform().worldRectangle().center().x, scale = object().transform().worldScale().x;
     for (engine::SceneObject* item : _row->children()) {
         if (!item->activeSelf()) continue;
-        const float way = item->transform().worldRectangle().center().x - middle, steps = std::abs(way) / _spacing;
+        const float way = (item->transform().worldRectangle().center().x - middle) / scale,
+                    steps = std::abs(way) / _spacing;
         const Place place = PlaceAfter(steps);
         engine::SceneObject& card = *item->Child(0);
         card.transform().localScale({place.scale, place.scale, 1});

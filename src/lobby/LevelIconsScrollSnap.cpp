@@ -57,7 +57,7 @@ bool LevelIconsScrollSnap::isEmpty(int index) const { return _listView->Items()[
 float LevelIconsScrollSnap::PointOf(int index) const {
     const float middle = transform().worldRectangle().center().x;
     const float board = _listView->Items()[index]->transform().worldRectangle().center().x;
-    return _scrollRect->content()->anchoredPosition().x + middle - board;
+    return _scrollRect->content()->anchoredPosition().x + (middle - board) / transform().worldScale().x;
 }
 
 int LevelIconsScrollSnap::FindClosestFrom(float position) const {

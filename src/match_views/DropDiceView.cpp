@@ -100,7 +100,7 @@ void DropDiceView::ThrowDice() {
     if (!roll) return;
     _values = {roll->diceDrop().Dice1Num, roll->diceDrop().Dice2Num};
     const bool isPlayers = IsMoveBy(C().gameplay(), GameplayPlayerType::Player);
-    const Vector2 from = isPlayers ? Vector2(700, 90) : Vector2(-800, 200);
+    const Vector2 from = isPlayers ? _standingCup->parent()->transform().anchoredPosition() * .9f : Vector2(-800, 200);
     const Vector2 middle = isPlayers ? Vector2(254, 0) : Vector2(-358, 0);
     const auto about = [](int range) { return static_cast<float>(random() % (2 * range + 1)) - range; };
     std::array<Throw, 2> throws;

@@ -229,6 +229,18 @@ TEST_F(UiTests, WiderScreensGainRoomAndNotchesAreLeftOut) {
     EXPECT_EQ(point, Vector2(0, 0));
 }
 
+TEST_F(UiTests, TallScreensHaveAnOrderOfTheirOwnAndGiveItUpAgain) {
+    SceneObject& view = Load(R"(<View><Canvas/><Object name="Board" size="200 100">
+        <TallScreen place="50 -20" span="100 100" zoom="2"/></Object></View>)");
+    const Rectangle usual{-100, -50, 200, 100}, tall{-50, -120, 200, 200};
+    for (const auto& [width, height, expected] :
+         {std::tuple(1920, 1080, usual), {2048, 1536, tall}, {1280, 720, usual}}) {
+        Screen::current() = {width, height, {}};
+        LayoutRule::ArrangeAll();
+        EXPECT_EQ(view.Find("Board")->transform().worldRectangle(), expected) << width;
+    }
+}
+
 TEST(FillTests, ShapesCoverTheShareAskedFor) {
     const auto area = [](const std::vector<std::vector<Vector2>>& shapes) {
         float sum = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <utility>
 
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
@@ -58,6 +59,9 @@ const ComponentClass AspectFitter::type = Describe<AspectFitter>(
     {{"mode", &AspectFitter::mode}, {"ratio", &AspectFitter::ratio}, {"smallest", &AspectFitter::smallest}});
 
 const ComponentClass SafeArea::type = Describe<SafeArea>("SafeArea");
+
+const ComponentClass TallScreen::type = Describe<TallScreen>(
+    "TallScreen", {{"place", &TallScreen::place}, {"span", &TallScreen::span}, {"zoom", &TallScreen::zoom}});
 
 static std::vector<LayoutRule*> rules;
 static bool hasMoved;
@@ -277,6 +281,20 @@ void SafeArea::Arrange() {
     if (place.anchorMin() != Vector2(0, 0) || place.anchorMax() != Vector2(1, 1)) place.anchors({0, 0}, {1, 1});
     if (isNearly(place.offsetMin(), min) && isNearly(place.offsetMax(), max)) return;
     place.offsets(min, max);
+    hasMoved = true;
+}
+
+void TallScreen::Arrange() {
+    constexpr float TallFrom = 1360;
+    const bool isTall = Screen::current().world().height >= TallFrom;
+    if (isTall == std::exchange(_isTall, isTall)) return;
+    // What it leaves is kept here for the way back.
+    Transform& own = transform();
+    const Vector2 lastPlace = own.anchoredPosition(), lastSpan = own.sizeDelta();
+    const float lastZoom = own.localScale().x;
+    own.anchoredPosition(std::exchange(place, lastPlace));
+    if (span != Vector2()) own.sizeDelta(std::exchange(span, lastSpan));
+    own.localScale(Vector3{1, 1, 1} * std::exchange(zoom, lastZoom));
     hasMoved = true;
 }
 

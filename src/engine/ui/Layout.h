@@ -140,4 +140,22 @@ protected:
     void Arrange() override;
 };
 
+/// Puts its object elsewhere, and in another size, on screens as high as a tablet's.
+class TallScreen : public LayoutRule {
+public:
+    static const ComponentClass type;
+
+    /// From its anchor.
+    Vector2 place;
+    /// Its size; without one that stays as it is.
+    Vector2 span;
+    float zoom = 1;
+
+protected:
+    void Arrange() override;
+
+private:
+    bool _isTall = false;
+};
+
 }  // namespace engine

@@ -84,7 +84,7 @@ void ScrollView::OnEvent(EventKind kind, const EventData& data) {
         velocity = {};
     }
     if (kind == EventKind::Drag && _isDragged) {
-        const Vector2 way = pointer->delta * (1 / Screen::current().scale());
+        const Vector2 way = pointer->delta * (1 / (Screen::current().scale() * transform().worldScale().x));
         // Beyond the end it follows ever more slowly.
         const Vector2 excess = Excess(), view = transform().size();
         const auto held = [](float way, float excess, float view) {

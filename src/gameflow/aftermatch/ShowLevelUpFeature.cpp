@@ -6,6 +6,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "gameflow/GameStates.h"
 #include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
@@ -37,12 +38,16 @@ private:
 class ShowLevelUpSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
 public:
     explicit ShowLevelUpSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {AddedOrRemoved(GameFlowMatcher::ShowLevelUp())}), _contexts(contexts) {}
+        : ReactiveSystem(contexts.gameFlow(),
+                         {AddedOrRemoved(GameFlowMatcher::ShowLevelUp()), GameFlowMatcher::GameState()}),
+          _contexts(contexts) {}
 
 private:
     bool Filter(GameFlowEntity&) override { return true; }
 
     void Execute(const Entities&) override {
+        // It waits until the player has arrived.
+        if (IsIn(_contexts.gameFlow(), GameState::Preloader)) return;
         const GameFlowEntity* lowest = nullptr;
         for (const GameFlowEntity& entity : _contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
             if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
