@@ -146,7 +146,9 @@ public:
         : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}) {}
 
 private:
-    bool Filter(BackendEntity& event) override { return event.hasOnMatchStart() && _gameplay.hasMatching(); }
+    bool Filter(BackendEntity& event) override {
+        return event.hasOnMatchStart() && _gameplay.hasMatching() && !HasPlayerLeft(_contexts);
+    }
 
     void Execute(const Entities& events) override {
         const OnMatchStartComponent& match = events[0].onMatchStart();
@@ -173,20 +175,22 @@ private:
             if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
     }
 
-    GameplayEntity& AddPlace(int index, GameplayPlayerType owner) {
+    void AddPlace(int index, GameplayPlayerType owner) {
         GameplayEntity& place = _gameplay.CreateEntity();
         place.AddIndex(index);
+        // Before the point: that is when the views look at the place.
+        place.isBar(index == Board::AllyBarIndex || index == Board::EnemyBarIndex);
+        place.isOut(index == Board::AllyOutIndex || index == Board::EnemyOutIndex);
         place.AddPoint(owner, 0);
-        return place;
     }
 
     void InitLevel(const Board& board) {
         using enum GameplayPlayerType;
         for (int i = 0; i < Board::TotalPoints; ++i) AddPlace(i, None);
-        AddPlace(Board::AllyBarIndex, Player).isBar(true);
-        AddPlace(Board::EnemyBarIndex, Opponent).isBar(true);
-        AddPlace(Board::AllyOutIndex, Player).isOut(true);
-        AddPlace(Board::EnemyOutIndex, Opponent).isOut(true);
+        AddPlace(Board::AllyBarIndex, Player);
+        AddPlace(Board::EnemyBarIndex, Opponent);
+        AddPlace(Board::AllyOutIndex, Player);
+        AddPlace(Board::EnemyOutIndex, Opponent);
         SetBoard(_gameplay, board);
         for (const GameplayPlayerType side : {Opponent, Player})
             _gameplay.CreateEntity().AddPipCounter(side, CountPips(board, side));

@@ -1,6 +1,8 @@
 #include "WholeGame.h"
+#include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
 #include "app/start/GdprFeature.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
@@ -67,6 +69,14 @@ TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
     EXPECT_GT(contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).count(), 0);
     EXPECT_FALSE(gameFlow.settingsContactUs().URL.empty());
     EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
+}
+
+TEST_F(StartTests, AGameThatIsKilledForgetsNothing) {
+    ASSERT_TRUE(Reach(GameState::SignIn));
+    const std::string file = contexts.dI().application()->dataPath() + "/preferences";
+    contexts.dI().playerPrefs()->SetInt("ShareEnabled", 1);
+    for (int frame = 0; frame < 60; ++frame) client->loop.Step();
+    EXPECT_EQ(engine::Preferences(file).GetInt("ShareEnabled"), 1);
 }
 
 TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {

@@ -47,6 +47,11 @@ protected:
         ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::BoardDescriptionPopup); }));
         Tap(ViewsLookup::BoardDescriptionPopupViewName, ViewsLookup::BoardDescriptionPopupView::PlayButton);
     }
+    void Resign() {
+        const MatchComponent match = contexts.gameplay().match();
+        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+    }
     void Close() { Tap(ViewsLookup::MatchingPopupViewName, ViewsLookup::MatchingPopupView::CloseButton); }
 
     std::string OpponentOnTheReel() {
@@ -148,13 +153,33 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
     EXPECT_TRUE(ReachLobby());
 }
 
+TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
+    bool hasBegun = false;
+    for (int frames = 0; !hasBegun; frames += frames < 29 ? 29 : 1) {
+        SCOPED_TRACE(frames);
+        Play();
+        ASSERT_TRUE(ReachMatch());
+        Resign();
+        const std::int64_t coins = Coins(contexts.playerData()), last = contexts.gameplay().match().Id;
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayAgainButton);
+        for (int frame = 0; frame < frames; ++frame) client->loop.Step();
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::CloseButton);
+        ASSERT_TRUE(Reach([&] { return !IsShowingNow(popups, PopupAlias::YouLost); }));
+        for (int frame = 0; frame < 90; ++frame) client->loop.Step();
+        EXPECT_FALSE(IsShowingNow(popups, PopupAlias::Any));
+        hasBegun = IsIn(gameFlow, GameState::Gameplay);
+        if (hasBegun)
+            EXPECT_NE(contexts.gameplay().match().Id, last) << "too late to leave";
+        else
+            EXPECT_EQ(Coins(contexts.playerData()), coins);
+    }
+}
+
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     Play();
     ASSERT_TRUE(ReachMatch());
     for (int searches = 2; searches <= 3; ++searches) {
-        const MatchComponent match = contexts.gameplay().match();
-        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+        Resign();
         for (int taps = 0; taps < 2; ++taps) {
             Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayWithNewOpponentButton);
             client->loop.Step();

@@ -35,8 +35,8 @@ public:
 
 private:
     static constexpr std::int64_t MillisecondsToAnswer = 5000, MillisecondsAfterRefusal = 1000;
-    /// Then it is given up, as requests are.
-    static constexpr int MaxRefusals = 3;
+    /// Then it is given up, as requests are. A match stands still without its calls, and so they last longer.
+    static constexpr int MaxRefusals = 3, MaxRefusalsInMatch = 30;
 
     /// What is under way is lost with its connection, and is sent again on the next. But what was meant for one match
     /// must never reach another.
@@ -94,7 +94,8 @@ private:
 
     void OnRefused(BackendEntity& call, const std::string& error) {
         const RequestInfoComponent info = call.requestInfo();
-        if (info.Refusals + 1 == MaxRefusals) return OnFail(call, error);
+        const int most = call.hubInfo().Hub == HubName::Gameplay ? MaxRefusalsInMatch : MaxRefusals;
+        if (info.Refusals + 1 == most) return OnFail(call, error);
         call.ReplaceRequestInfo(info.InvocationId, info.Refusals + 1);
         call.ReplaceSendTime(_contexts.gameFlow().gameTimeMilliseconds().Time - MillisecondsToAnswer +
                              MillisecondsAfterRefusal);

@@ -2,27 +2,20 @@
 
 #include <boost/json.hpp>
 #include <filesystem>
+#include <utility>
 
 #include "engine/Log.h"
 #include "engine/platform/Files.h"
 
 namespace engine {
 
-static std::string Older(const std::string& path) { return path + ".older"; }
-
-/// The next save then takes only the name from what is in the file now.
-static void KeepOlder(const std::string& path) {
-    std::error_code ignored;
-    if (!std::filesystem::exists(path, ignored)) return;
-    std::filesystem::remove(Older(path), ignored);
-    std::filesystem::create_hard_link(path, Older(path), ignored);
-}
+static std::string CopyOf(const std::string& path) { return path + ".copy"; }
 
 Preferences::Preferences(std::string path) : _path(std::move(path)) {
     if (Load(_path)) return;
     std::error_code ignored;
     std::filesystem::rename(_path, _path + ".damaged", ignored);
-    Load(Older(_path));
+    _isChanged = Load(CopyOf(_path));
 }
 
 /// False for a damaged file; one that doesn't exist yet is none.
@@ -65,14 +58,13 @@ void Preferences::Set(const std::string& key, Value value) {
 void Preferences::DeleteKey(const std::string& key) { _isChanged |= _values.erase(key) > 0; }
 
 void Preferences::Save() {
-    if (!_isChanged) return;
+    if (!std::exchange(_isChanged, false)) return;
     boost::json::object document;
     for (const auto& [key, value] : _values)
         std::visit([&](const auto& content) { document[key] = boost::json::value_from(content); }, value);
     try {
-        KeepOlder(_path);
         WriteFile(_path, boost::json::serialize(document));
-        _isChanged = false;
+        std::filesystem::copy_file(_path, CopyOf(_path), std::filesystem::copy_options::overwrite_existing);
     } catch (const std::exception& error) {
         LogError(std::string("The preferences can't be saved: ") + error.what());
     }

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// What the player's device remembers between runs: numbers and texts by name, in one file. The file of the save before
-/// stands beside it: should the newest be damaged, that one is read, and the damaged one set aside.
+/// What the player's device remembers between runs: numbers and texts by name, in one file. Should that be damaged, it
+/// is set aside, and its copy is read.
 class Preferences {
 public:
     explicit Preferences(std::string path);
