@@ -1,5 +1,6 @@
 #include "app/RootFeatures.h"
 
+#include "analytics/BIFeature.h"
 #include "app/BuildSettings.h"
 #include "app/CleanupFeature.h"
 #include "app/EngineFeature.h"
@@ -49,7 +50,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<GameFlowFeature>(contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
-    // BIFeature
+    systems->Add<BIFeature>(contexts);
     // SocialFeatures
     // HighOrLowFeatures
     // SlotsFeature
