@@ -119,8 +119,7 @@ void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::We
     client->end.End();
     client->socket = std::move(socket);
     client->Greet(lastMessage);
-    if (client->hubs.find("gameplayhub") != std::string::npos && !_server.rooms.Find(*player))
-        _server.rooms.TellOfTheEnd(*player);
+    if (lastMessage.empty()) _server.rooms.Welcome(*client);
 }
 
 /// What it has sent before is still heard.

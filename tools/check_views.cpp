@@ -10,7 +10,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "engine/scene/ViewNode.h"
+#include "engine/scene/ViewBuilder.h"
 
 namespace fs = std::filesystem;
 using namespace engine;
@@ -21,7 +21,10 @@ static void Check(const fs::path& path) {
     if (folder == "animators" || kind == "widgets") {
         ReadNodes(path.generic_string());
     } else if (kind == "scenes") {
-        Stage::current().LoadScene(path.stem(), SceneLoadMode::Additive);
+        ViewBuilder builder(Stage::current().activeScene());
+        SceneObject& scene = builder.Build(ReadView(path.generic_string()), nullptr);
+        builder.Finish();
+        scene.DestroyNow();
     } else {
         LoadView(path.lexically_relative(folder).replace_extension().generic_string(), nullptr, false).DestroyNow();
     }

@@ -10,6 +10,7 @@
 #include <functional>
 #include <iterator>
 #include <map>
+#include <random>
 #include <sstream>
 
 #include "app/Client.h"
@@ -21,6 +22,7 @@
 #include "engine/render/Picture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/Selectable.h"
 #include "match/Turns.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
@@ -46,6 +48,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   tap PointView.Point 18                 the third word: the view's ViewId
   drag PointView.Point 0 3               from one view to the other
   finger down PointView.Point 18         or moves there, or up: for what happens in between
+  fumble 600 7                 touches whatever there is for so many seconds, in another way for another number
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
   play until DoubleOffer 900   or until a popup shows
@@ -98,6 +101,7 @@ private:
     void Press(const Words& words);
     void RunFor(const Words& words);
     void Minimise(const Words& words);
+    void Fumble(const Words& words);
     void Play(const Words& words);
     /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
@@ -105,6 +109,9 @@ private:
     static std::string ValueOf(const std::string& path);
     static bool IsPopupShown(const std::string& alias);
     static SceneObject* Find(const std::string& path, const std::string& viewId);
+    /// The middle of each control that a finger would reach.
+    static std::vector<Vector2> Controls();
+    void Touch(Vector2 place);
     /// Where a finger would touch it. Fails when something else lies there.
     Vector2 PlaceOf(const std::string& path, const std::string& viewId);
 
@@ -154,9 +161,9 @@ void Driver::Command(const std::string& line) {
 
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait},  {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
-        {"drag", &Driver::Drag},  {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
-        {"run", &Driver::RunFor}, {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
+        {"wait", &Driver::Wait},         {"expect", &Driver::Expect}, {"tap", &Driver::Tap},    {"drag", &Driver::Drag},
+        {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},     {"run", &Driver::RunFor}, {"play", &Driver::Play},
+        {"minimise", &Driver::Minimise}, {"fumble", &Driver::Fumble},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -272,8 +279,9 @@ Vector2 Driver::PlaceOf(const std::string& path, const std::string& viewId) {
     return Screen::current().ToPixels(place);
 }
 
-void Driver::Tap(const Words& words) {
-    const Vector2 place = PlaceOf(words.at(0), words.size() > 1 ? words[1] : "");
+void Driver::Tap(const Words& words) { Touch(PlaceOf(words.at(0), words.size() > 1 ? words[1] : "")); }
+
+void Driver::Touch(Vector2 place) {
     Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
     Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
     Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
@@ -320,6 +328,43 @@ void Driver::Minimise(const Words& words) {
     Step({{.kind = WindowEvent::Kind::Minimised, .isOn = true}});
     RunFor(words);
     Step({{.kind = WindowEvent::Kind::Minimised, .isOn = false}});
+}
+
+std::vector<Vector2> Driver::Controls() {
+    std::vector<Vector2> places;
+    for (const Selectable* control : Stage::current().FindAll<Selectable>()) {
+        const Vector2 place = control->transform().worldRectangle().center();
+        const SceneObject* touched = Canvas::ObjectAt(place);
+        while (touched && touched != &control->object()) touched = touched->parent();
+        const InputBase* input = control->object().GetComponent<InputBase>();
+        const bool isUsable = control->isInteractable() && (!input || input->Interactable);
+        if (touched && isUsable && touched->name() != "ExitButton") places.push_back(Screen::current().ToPixels(place));
+    }
+    return places;
+}
+
+/// A child with the phone: taps, often twice, the back key, and now and then the phone is put away.
+void Driver::Fumble(const Words& words) {
+    const Clock& clock = _client->loop.stage().clock();
+    std::minstd_rand random(std::stoul(words.at(1)));
+    const auto chance = [&random](unsigned percent) { return random() % 100 < percent; };
+    double lastControl = clock.time();
+    for (const double end = clock.time() + std::stod(words[0]); clock.time() < end;) {
+        std::vector<Vector2> places = Controls();
+        if (!places.empty()) lastControl = clock.time();
+        if (clock.time() > lastControl + 120) throw Failure("nothing could be touched for two minutes");
+        const Screen& screen = Screen::current();
+        for (int i = 0; i < 5; ++i)
+            places.emplace_back(random() % static_cast<unsigned>(screen.width),
+                                random() % static_cast<unsigned>(screen.height));
+        if (chance(3))
+            Minimise({std::to_string(random() % 30)});
+        else if (chance(7))
+            Press({"Escape"});
+        else
+            Touch(places[random() % places.size()]);
+        if (chance(50)) RunFor({chance(20) ? "3" : "0.7"});
+    }
 }
 
 void Driver::PlayTurn() {

@@ -1,8 +1,10 @@
 #include "backend/records/FlowSection.h"
+#include "backend/records/WalletData.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Switches.h"
+#include "server/answers/Wallet.h"
 
 namespace game::practice {
 
@@ -42,7 +44,17 @@ constexpr Step steps[] = {
     {"Welcome", "welcome", true, false},
 };
 
+constexpr std::int64_t emptyPurse = 100, loan = 1'000;
+
+/// As long as there is no store, the innkeeper lends a hand to whoever can't pay the smallest bet.
+static void Help(Call& call) {
+    if (IsOn(call.server, "coinstore") || WalletOf(*call.player).Coins >= emptyPurse) return;
+    MoveCoins(*call.player, loan);
+    ShowWallet(call.server, *call.player);
+}
+
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
+    Help(call);
     FlowSection flow;
     for (const Step& step : steps)
         if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&

@@ -13,6 +13,7 @@
 #include "practice/Account.h"
 #include "practice/Session.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Profile.h"
 #include "server/answers/Wallet.h"
@@ -21,8 +22,9 @@
 
 namespace game::practice {
 
-/// Gives the player a new session, which ends the old one.
-static Login SignIn(Player& player, std::vector<LoginType> types) {
+/// Gives the player a new session, which ends the old one wherever it was.
+static Login SignIn(PracticeServer& server, Player& player, std::vector<LoginType> types) {
+    server.hubs.Cut(player);
     player.Get<Session>().Guid = ToText(Guid::New());
     Login login;
     login.Guid = player.Get<Session>().Guid;
@@ -47,7 +49,7 @@ static Player* WithDevice(PracticeServer& server, const std::string& deviceId) {
 
 static const Answer<GuestLoginRequest> guestLogin([](Call& call, const GuestLoginRequest& request) {
     Player* player = WithDevice(call.server, request.DeviceId);
-    return SignIn(player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
+    return SignIn(call.server, player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
 });
 
 /// How an account remembers a provider's token, which is a secret.
@@ -89,15 +91,20 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
         auto& known = accounts[0]->Get<Account>().Logins;
         for (const std::string& login : logins)
             if (!std::ranges::count(known, login)) known.push_back(login);
-        return SignIn(*accounts[0], types);
+        return SignIn(call.server, *accounts[0], types);
     }
     const auto chosen = std::ranges::find(accounts, request.SelectedProfile.value_or(0), &Player::id);
-    if (chosen != accounts.end()) return SignIn(**chosen, types);
+    if (chosen != accounts.end()) return SignIn(call.server, **chosen, types);
 
     Login choice;
     choice.Guid = ToText(Guid());
     for (Player* player : accounts) choice.Profiles.push_back(ToChoose(call.server, *player, request));
     return choice;
+});
+
+static const Command elsewhere("elsewhere", [](PracticeServer& server, const Command::Words&) {
+    for (Player* player : server.players.All()) SignIn(server, *player, {});
+    server.players.Save();
 });
 
 static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {

@@ -9,6 +9,7 @@
 #include "backend/records/RollDiceInfo.h"
 #include "backend/records/VirtualItemUsageInfo.h"
 #include "backend/records/VirtualItemUseInfo.h"
+#include "backend/requests/BotMoveRequest.h"
 #include "backend/requests/Signatures.h"
 #include "server/Answer.h"
 #include "server/HubAnswer.h"
@@ -93,6 +94,9 @@ static const TableCall<VirtualItemUseInfo> unuse("UnuseVirtualItem",
                                                  [](Room& room, Seat& seat, const VirtualItemUseInfo& use) {
                                                      TellOfItem(room, seat, use, "UnusedVirtualItem");
                                                  });
+
+/// Who shows no board gets no move. At a table the server plays by itself.
+static const Answer<BotMoveRequest> botMove([](Call&, const BotMoveRequest&) { return MoveInfo(); });
 
 /// The clock runs whether the player watches or not.
 static const HubAnswer<PlayerStatusRequest, void> status("GameplayHub", "PlayerActivityStatus",

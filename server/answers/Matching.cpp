@@ -45,6 +45,14 @@ static int Invite(HubClient& client, const StartMatchingInfo& wish) {
     return invitation.Code;
 }
 
+static constexpr char invitationIsClosed[] = "This invitation is no longer open.";
+
+static const HubAnswer<MatchingStartDataTO, MatchingStartDataTO> validate(
+    "MatchingHub", "ValidateInviteCode", [](HubClient& client, const MatchingStartDataTO& asked) {
+        const bool isOpen = WithInvitation(client.server, asked.InviteCode);
+        return MatchingStartDataTO{asked.InviteCode, isOpen ? "" : invitationIsClosed};
+    });
+
 /// Friends meet on the board for invitations, by the code that one has told the other.
 static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
     "MatchingHub", "StartPvFMatching", [](HubClient& client, const StartMatchingInfo& wish) -> MatchingStartDataTO {
@@ -52,7 +60,7 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         if (wish.InviteCode.empty()) return {Invite(client, wish), ""};
         const int code = std::atoi(wish.InviteCode.c_str());
         Player* host = WithInvitation(client.server, code);
-        if (!host || host == &client.player) return {code, "This invitation is no longer open."};
+        if (!host || host == &client.player) return {code, invitationIsClosed};
         const Invitation invitation = std::exchange(host->Get<Invitation>(), {});
         const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
         if (CoinsOf(client.server, client.player.id()) < settings.MinBet)

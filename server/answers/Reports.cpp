@@ -1,3 +1,4 @@
+#include "backend/records/TrackingEvent.h"
 #include "backend/requests/FlexErrorHandler.h"
 #include "backend/requests/FunnelRequest.h"
 #include "backend/requests/SetAttributionIdRequest.h"
@@ -6,6 +7,7 @@
 #include "backend/requests/TrackScreenshotRequest.h"
 #include "engine/platform/Files.h"
 #include "server/Answer.h"
+#include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
 
 namespace game::practice {
@@ -20,6 +22,7 @@ static const Answer<FlexErrorHandler> errorReport([](Call& call, const FlexError
 
 /// Nobody here counts players or looks at their screens.
 static const Answer<TrackBIEventRequest> event([](Call&, const TrackBIEventRequest&) {});
+static const HubAnswer<TrackingEvent, void> tracking("TrackingHub", "Send", [](HubClient&, const TrackingEvent&) {});
 static const Answer<TrackScreenshotRequest> screenshot([](Call&, const TrackScreenshotRequest&) {});
 static const Answer<SetConversionDataRequest> source([](Call&, const SetConversionDataRequest&) {});
 static const Answer<SetAttributionIdRequest> attribution([](Call&, const SetAttributionIdRequest&) {});

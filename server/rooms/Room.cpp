@@ -295,6 +295,20 @@ void Room::End(Seat& winner, EndGameReason reason) {
     }
 }
 
+/// Before the first turn nobody has lost: who has just got up may not even know that there is another match.
+void Room::CallOff(const Seat& left) {
+    _state = State::Over;
+    for (const Seat& seat : seats) {
+        if (!seat.player) continue;
+        Settle(*seat.player, _stake);
+        ShowWallet(_server, *seat.player);
+    }
+    MatchEndInfo end;
+    end.WinnerId = left.id;
+    end.EndReason = EndGameReason::OpponentLeave;
+    Tell(left, "Ended", end);
+}
+
 void Room::Rematch(Seat& seat) {
     Seat& other = Other(seat);
     if (_state != State::Over || seat.wantsRematch || !other.isHere) return;
@@ -305,7 +319,8 @@ void Room::Rematch(Seat& seat) {
 }
 
 void Room::Leave(Seat& seat) {
-    if (_state != State::Over) End(Other(seat), EndGameReason::OpponentLeave);
+    if (_state != State::Over && _turns) End(Other(seat), EndGameReason::OpponentLeave);
+    if (_state != State::Over) CallOff(Other(seat));
     _timer.End();
     seat.isHere = false;
     seat.hasLeft = true;

@@ -90,6 +90,7 @@ private:
     void Think();
     void Answer(bool isAccepted);
     void End(Seat& winner, EndGameReason reason);
+    void CallOff(const Seat& left);
 
     void StartClock(Seat& seat);
     void StopClock();

@@ -46,6 +46,15 @@ Room* Rooms::Find(const Player& player) {
     return room == _rooms.end() ? nullptr : room->get();
 }
 
+void Rooms::Welcome(const HubClient& client) {
+    const Player& player = client.player;
+    if (Find(player) || _searches.contains(&player)) return;
+    if (client.hubs.find("gameplayhub") != std::string::npos)
+        TellOfTheEnd(player);
+    else
+        _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
+}
+
 void Rooms::TellOfTheEnd(const Player& player) {
     MatchEndInfo end;
     end.EndReason = EndGameReason::GameClosed;

@@ -11,6 +11,8 @@
 
 namespace game::practice {
 
+class HubClient;
+
 class Player;
 class PracticeServer;
 
@@ -28,7 +30,8 @@ public:
 
     /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
-    /// The match of a player who comes back to a table that is gone, because the server was started anew, is over.
+    /// Whoever comes back after the server was started anew waits in vain, for an opponent or at a table that is gone.
+    void Welcome(const HubClient& client);
     void TellOfTheEnd(const Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);

@@ -13,6 +13,7 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
+#include "gameflow/SceneName.h"
 #include "platform/login/DeviceAssistant.h"
 #include "util/LogTargets.h"
 #include "util/LogUtils.h"
@@ -55,6 +56,7 @@ Client::Client(const Settings& settings)
     };
     _scenes = loop.stage().sceneBuilt([this](const engine::Ref<engine::Scene>& scene) { Prepare(*scene); });
     if (settings.isForTesters) PlatformDebugBridge::Instance();
+    SavePreferences();
 }
 
 /// What lives in the scenes needs all the rest until its end.
@@ -66,7 +68,13 @@ Client::~Client() {
 void Client::Start(std::string hostUrl) {
     _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl),
                                                   DeviceAssistant::DeviceId(_settings.dataFolder));
-    loop.stage().LoadScene("Splash", engine::SceneLoadMode::Single);
+    loop.stage().LoadScene(SceneName::Splash, engine::SceneLoadMode::Single);
+}
+
+/// Often, so that a phone that ends the game at any time forgets nothing.
+void Client::SavePreferences() {
+    _preferences.Save();
+    _nextSave = loop.stage().After(1, [this] { SavePreferences(); });
 }
 
 void Client::Prepare(engine::Scene& scene) {

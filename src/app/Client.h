@@ -41,12 +41,13 @@ public:
 
 private:
     void Prepare(engine::Scene& scene);
+    void SavePreferences();
 
     Settings _settings;
     engine::Preferences _preferences;
     std::unique_ptr<AppManagerUtils> _appUtils;
     engine::Ref<GameStarter> _starter;
-    engine::Subscription _scenes;
+    engine::Subscription _scenes, _nextSave;
 };
 
 }  // namespace game

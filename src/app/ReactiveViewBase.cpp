@@ -2,7 +2,9 @@
 
 #include "app/DataGroup.h"
 #include "contexts/View.h"
+#include "engine/Log.h"
 #include "engine/scene/Fields.h"
+#include "util/Format.h"
 
 namespace game {
 
@@ -38,6 +40,15 @@ private:
     ecs::Group& _group;
     const Observer _observer;
 };
+
+void ReactiveViewBase::Guard(const std::function<void()>& listener) const {
+    try {
+        listener();
+    } catch (const std::exception& error) {
+        engine::Log(engine::LogType::Error, Format("[Reactive View {0}] {1}", ViewId, error.what()),
+                    "in " + GetAliasName());
+    }
+}
 
 bool ReactiveViewBase::Wants(ObserveFlags flags) const {
     return Has(flags, isActiveAndEnabled() ? ObserveFlags::WhenViewEnabled : ObserveFlags::WhenViewDisabled);

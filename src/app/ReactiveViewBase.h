@@ -70,8 +70,8 @@ protected:
                                        std::type_identity_t<std::function<void(TEntity&)>> onNext,
                                        ObserveFlags additionalModifiers = ObserveFlags::None,
                                        ObserveFlags modifiers = EachEntity) {
-        ObserveEntityWithComponents(matcher, additionalModifiers, modifiers)([onNext](TEntity* entity) {
-            onNext(*entity);
+        ObserveEntityWithComponents(matcher, additionalModifiers, modifiers)([this, onNext](TEntity* entity) {
+            Guard([&] { onNext(*entity); });
         }).Forget();
     }
 
@@ -80,7 +80,9 @@ protected:
                                          std::type_identity_t<std::function<void(const ecs::GroupOf<TEntity>&)>> onNext,
                                          ObserveFlags additionalModifiers = ObserveFlags::None,
                                          ObserveFlags modifiers = WholeGroup) {
-        ObserveEntitiesWithComponents(matcher, additionalModifiers, modifiers)(onNext).Forget();
+        ObserveEntitiesWithComponents(matcher, additionalModifiers, modifiers)([this, onNext](const auto& group) {
+            Guard([&] { onNext(group); });
+        }).Forget();
     }
 
     void OnCreated() override;
@@ -92,6 +94,8 @@ private:
     friend class DataGroupBase;
     class Observation;
 
+    /// A view that fails stops nobody else.
+    void Guard(const std::function<void()>& listener) const;
     /// In the state that the view is in now.
     bool Wants(ObserveFlags flags) const;
     /// With isWhole an empty group is told too, by null.

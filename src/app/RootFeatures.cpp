@@ -38,7 +38,7 @@ namespace game {
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     systems->Add<ResourceLoadingFeature>(contexts);
     systems->Add<TimersFeature>(contexts);
     systems->Add<TweenFeature>(contexts);
@@ -51,36 +51,17 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
     systems->Add<BIFeature>(contexts);
-    // SocialFeatures
-    // HighOrLowFeatures
-    // SlotsFeature
-    // MiniGamesFeature
-    // BlackjackCasinoFeature
     systems->Add<ViewFeature>(contexts);
     systems->Add<SoundFeature>(contexts);
-    // VirtualItemsFeature
-    // VirtualItemsAssetBundlesFeature
-    // QuestFeature
-    // TimedQuestFeature
     systems->Add<PlayerDataFeature>(contexts);
     systems->Add<OpponentDataFeature>(contexts);
-    // CheckerFeature
-    // ChallengeFeature
-    // ChatFeature
     systems->Add<CleanupFeature>(contexts);
     systems->Add<EngineFeature>(contexts, [&loop](int value) { loop.framesPerSecond = value; });
     systems->Add<WebServiceFeature>(contexts);
     systems->Add<PerformanceMonitoringFeature>(contexts, loop.stage().clock());
     systems->Add<BackendFeature>(contexts);
-    // BreakTheBoardToggleableFeature
-    // AchievementsToggleableFeature
     systems->Add<FeaturedQueueFeature>(contexts);
     systems->Add<AppStartFeature>(contexts);
-    // PushRewardsFeature
-    // LuckyHeistFeature
-    // ExtraModuleTransitionFeature
-    // TreasurePortalFeature
-    // PurchasesFeature
     systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
     systems->Add<InputFeature>(contexts);
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());

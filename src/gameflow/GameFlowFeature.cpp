@@ -2,6 +2,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EngineServices.h"
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/http/NetworkFeatures.h"
 #include "backend/hubs/SignalrManager.h"
@@ -83,19 +84,13 @@ private:
 };
 
 /// Lets the player ask for another match again.
-class CompleteEndGameTimerButtonBlockSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class CompleteEndGameTimerButtonBlockSystem final : public TimerCompletedSystem {
 public:
     explicit CompleteEndGameTimerButtonBlockSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _gameFlow(contexts.gameFlow()) {}
+        : TimerCompletedSystem(contexts, TimerName::PlayAgainFlowStartedDelay) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::PlayAgainFlowStartedDelay, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override { _gameFlow.isPlayAgainInitiated(false); }
-
-    GameFlowContext& _gameFlow;
+    void OnCompleted() override { _contexts.gameFlow().isPlayAgainInitiated(false); }
 };
 
 class ReloadApplicationSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
@@ -148,7 +143,7 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 }  // namespace
 
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<ParticlesFeature>(contexts);
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
@@ -156,13 +151,6 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
     Add<SaveSettingsToBackendSystem>(contexts);
-    // SetupRevokeAccessButtonSettingsSystem
-    // ShowDeleteAccountButtonSettingsSystem
-    // ClearPlayerDetailsSystem
-    // RevokeAccessFlowFeature
-    // DeleteAccountFlowFeature
-    // FullscreenFeature
-    // RateUsFeature
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
     Add(Notify(contexts, GameFlowMatcher::GameSettings(), &GameFlowEntity::gameSettings,
@@ -172,18 +160,11 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<StartLevelFeature>(contexts);
     Add<ShowGameContextUpdateFeature>(contexts);
     Add<CompleteEndGameTimerButtonBlockSystem>(contexts);
-    // NotifyJsForGameStatesFeature
-    // HtmlTopBarFeature
     Add<PreloadFirstBoardForNewUserSystem>(contexts);
-    // OpenMiniGamesPopupSystem
-    // OpenMinigameUnlockPopupSystem
-    // LoadMinigameSoundsSystem
     Add(Notify(contexts, GameFlowMatcher::SwitchMiniGame(), &GameFlowEntity::switchMiniGame,
                EventHandlersMatcher::SwitchMiniGameListener(), &EventHandlersEntity::switchMiniGameListener));
-    // OpenPendingCouponSystem
-    Add<PlayBoardActionSystem>(contexts);  // the first of the FlowActionsFeature
+    Add<PlayBoardActionSystem>(contexts);
     Add<NotEnoughCoinsSystem>(contexts);
-    // PlayNotEnoughCoinsSoundSystem
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
     Add<FirstTimeUxFeature>(contexts);
@@ -193,9 +174,6 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<ExitGameSystem>(contexts);
     Add<NetworkDisconnectFeature>(contexts);
     Add<LoadResourcesFeature>(contexts);
-    // JackpotFeature
-    // ForceUpdateFeature
-    // CollectMessageFeature
 }
 
 }  // namespace game

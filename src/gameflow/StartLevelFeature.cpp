@@ -2,9 +2,6 @@
 
 #include <filesystem>
 
-#include "analytics/BIEventNameEnum.h"
-#include "app/Timers.h"
-#include "contexts/BI.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -16,15 +13,17 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "contexts/Timers.h"
 #include "engine/rx/Observable.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/LoadingBoardReportFeature.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
 #include "util/Logger.h"
+#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 namespace {
@@ -146,7 +145,7 @@ private:
     void AskForCoins(std::int64_t bet) {
         GameFlowEntity& shortage = _contexts.gameFlow().CreateEntity();
         shortage.AddNotEnoughCoins(bet);
-        shortage.AddOOCCallPoint("Level start action with no pregame popup.");
+        shortage.AddOOCCallPoint(OutOfCoinsCaseEnum::StartLevelNoPregame);
         _contexts.gameFlow().RemoveStartLevel();
     }
 
@@ -190,116 +189,6 @@ private:
     GameFlowContext& _gameFlow;
 };
 
-class LoadingBoardReportStartTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit LoadingBoardReportStartTimerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {AddedOrRemoved(GameFlowMatcher::StartLevel())}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        CancelTimer(_contexts.timers(), TimerName::LoadLevelReport);
-        if (_contexts.gameFlow().hasStartLevel())
-            StartTimer(_contexts.timers(), TimerName::LoadLevelReport, TimeSpan::FromSeconds(30));
-    }
-
-    Contexts& _contexts;
-};
-
-class LoadingBoardReportTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
-public:
-    explicit LoadingBoardReportTimerCompletedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::LoadLevelReport, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        BIEntity& event = _contexts.bI().CreateEntity();
-        event.AddBIEvent(BIEventNameEnum::LoadingBoard);
-        event.AddBIEventSubType(gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
-        if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost, *this))
-            popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale",
-                                   "SOMETHING WENT WRONG");
-    }
-
-    Contexts& _contexts;
-};
-
-/// As long as something arrives, there is no reason to worry.
-class LoadingBoardReportUpdateTimerSystem final : public ecs::ReactiveSystem<GameResourcesEntity> {
-public:
-    explicit LoadingBoardReportUpdateTimerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameResources(),
-                         {AddedOrRemoved(GameResourcesMatcher::BoardResourcesDownloadProgress())}),
-          _timers(contexts.timers()) {}
-
-private:
-    bool Filter(GameResourcesEntity&) override { return true; }
-
-    void Execute(const Entities& entities) override {
-        const float progress = ProgressOf(entities);
-        if (progress == std::exchange(_progress, progress)) return;
-        TimersEntity* timer = GetTimerEntity(_timers, TimerName::LoadLevelReport, TimerStatus::Running);
-        if (timer && timer->hasElapsedTime()) timer->ReplaceElapsedTime(TimeSpan());
-    }
-
-    static float ProgressOf(const Entities& entities) {
-        for (const GameResourcesEntity& entity : entities)
-            if (entity.hasBoardResourcesDownloadProgress() && entity.boardResourcesDownloadProgress().Value != 1)
-                return entity.boardResourcesDownloadProgress().Value;
-        return 0;
-    }
-
-    TimersContext& _timers;
-    float _progress = 0;
-};
-
-class LoadingBoardReportCancelWhenPopupOpenSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit LoadingBoardReportCancelWhenPopupOpenSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _timers(contexts.timers()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && popup.popupRequest().Show &&
-               (IsPregamePopup(popup.popupRequest().Alias) || popup.popupRequest().Alias == PopupAlias::Matching);
-    }
-    void Execute(const Entities&) override { CancelTimer(_timers, TimerName::LoadLevelReport); }
-
-    TimersContext& _timers;
-};
-
-class LoadingBoardReportCancelWhenGameStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit LoadingBoardReportCancelWhenGameStateChangeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _timers(contexts.timers()) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameState() && !IsLobbyExtended(entity.gameState().State);
-    }
-    void Execute(const Entities&) override { CancelTimer(_timers, TimerName::LoadLevelReport); }
-
-    TimersContext& _timers;
-};
-
-/// Tells the player, and us, when a board doesn't arrive.
-class LoadingBoardReportFeature final : public ecs::Feature {
-public:
-    explicit LoadingBoardReportFeature(Contexts& contexts) {
-        Add<LoadingBoardReportStartTimerSystem>(contexts);
-        Add<LoadingBoardReportTimerCompletedSystem>(contexts);
-        Add<LoadingBoardReportUpdateTimerSystem>(contexts);
-        Add<LoadingBoardReportCancelWhenPopupOpenSystem>(contexts);
-        Add<LoadingBoardReportCancelWhenGameStateChangeSystem>(contexts);
-    }
-};
-
 class RemoveStartLevelWhenDescriptionPopupCloseSystem final : public ecs::ReactiveSystem<PopupEntity> {
 public:
     explicit RemoveStartLevelWhenDescriptionPopupCloseSystem(Contexts& contexts)
@@ -330,21 +219,13 @@ private:
     GameFlowContext& _gameFlow;
 };
 
-class RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem final
-    : public ecs::ReactiveSystem<CleanupEntity> {
+class RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem final : public PopupClosedSystem {
 public:
-    explicit RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}),
-          _gameFlow(contexts.gameFlow()) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return !_gameFlow.hasStartLevel() && closed.hasUiPopupPlayAnimation() &&
-               IsPregamePopup(closed.uiPopupPlayAnimation().Alias);
-    }
-    void Execute(const Entities&) override { _gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean); }
-
-    GameFlowContext& _gameFlow;
+    bool Concerns(PopupAlias alias) override { return IsPregamePopup(alias) && !_contexts.gameFlow().hasStartLevel(); }
+    void OnNotice() override { _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean); }
 };
 
 class RemoveGameplayResourcesLoadingOnGameStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {

@@ -63,29 +63,28 @@ public:
 private:
     static constexpr double SecondsBetweenAttempts = 10;
 
-    bool Filter(GameInfoEntity&) override { return IsUpdateDue(); }
-    bool IsUpdateDue() { return _contexts.gameInfo().isCoinsUpdate() && !IsWalletHeld(_contexts.gameInfo()); }
+    bool Filter(GameInfoEntity&) override {
+        return _contexts.gameInfo().isCoinsUpdate() && !IsWalletHeld(_contexts.gameInfo());
+    }
 
     void Execute(const Entities&) override {
+        // What changes from here on may be too late for this answer, and has to be asked for again.
+        _contexts.gameInfo().isCoinsUpdate(false);
         const auto onAnswer = [this](const Request<GetUserWalletRequest>& request) {
-            if (request.isRefused()) return OnFailure();
-            // Somebody may hold the wallet by now; its release asks again.
-            if (IsUpdateDue()) Update(request.Response.Coins);
+            request.isRefused() ? OnFailure() : Update(request.Response.Coins);
         };
         const auto onFailure = [this](std::exception_ptr) { OnFailure(); };
         _answer = _contexts.dI().requestManager()->Send(GetUserWalletRequest())(onAnswer, onFailure);
     }
 
     void Update(std::int64_t coins) {
-        _contexts.gameInfo().isCoinsUpdate(false);
         if (!IsPlayerProfileExist(_contexts.playerData())) return;
         _logger.Info("Performing wallet update");
-        PlayerProfile(_contexts.playerData()).ReplaceWallet(coins);
+        UpdateWallet(_contexts, PlayerProfile(_contexts.playerData()), coins);
     }
 
     void OnFailure() {
         _logger.Warning("UpdateUserCoinsSystem.Execute: get user wallet request failed");
-        _contexts.gameInfo().isCoinsUpdate(false);
         _nextAttempt = engine::Stage::current().After(SecondsBetweenAttempts,
                                                       [this] { _contexts.gameInfo().isCoinsUpdate(true); });
     }

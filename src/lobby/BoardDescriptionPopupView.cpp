@@ -18,6 +18,7 @@
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 
@@ -109,8 +110,8 @@ void HandleBoardDescriptionPopupViewInputSystem::Play(Contexts& contexts) {
     }
     GameFlowEntity& request = contexts.gameFlow().CreateEntity();
     request.AddNotEnoughCoins(bet);
-    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? "'Play' in 'Challenge pregame' popup."
-                                                                            : "'Play' in 'Regular pregame' popup.");
+    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
+                                                                            : OutOfCoinsCaseEnum::RegularPregame);
 }
 
 }  // namespace game

@@ -1,18 +1,13 @@
 #include "lobby/BoardFocusFeature.h"
 
-#include <cmath>
-#include <limits>
-
 #include "app/ToggleableFeature.h"
 #include "backend/records/FocusData.h"
 #include "backend/requests/GetLocationFocusRequest.h"
-#include "contexts/Boards.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "contexts/Matching.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "contexts/Purchases.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/ConfigSystem.h"
@@ -20,6 +15,8 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
+#include "lobby/RiskFocusFeature.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -290,98 +287,16 @@ private:
     Contexts& _contexts;
 };
 
-class UpdateHighlightLastPlayedOnMatchingPopupClosedSystem final : public ecs::ReactiveSystem<InputEntity> {
+class UpdateHighlightLastPlayedOnMatchingPopupClosedSystem final : public PopupOpenedSystem {
 public:
-    explicit UpdateHighlightLastPlayedOnMatchingPopupClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupOpenedSystem::PopupOpenedSystem;
 
 private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasUiPopupPlayAnimation() && entity.uiPopupPlayAnimation().Alias == PopupAlias::Matching &&
-               IsIn(_contexts.gameFlow(), GameState::Lobby) && _contexts.matching().hasMatchingFlow();
+    bool Concerns(PopupAlias alias) override {
+        return alias == PopupAlias::Matching && IsIn(_contexts.gameFlow(), GameState::Lobby) &&
+               _contexts.matching().hasMatchingFlow();
     }
-    void Execute(const Entities&) override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true); }
-
-    Contexts& _contexts;
-};
-
-/// A purchase changes what the player should risk, unless a match is being searched.
-bool CanFocusAfterPurchase(Contexts& contexts) {
-    return IsIn(contexts.gameFlow(), GameState::Lobby) &&
-           !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching);
-}
-
-class RecalculateNewFocusOnMobilePurchaseSystem final : public ecs::ReactiveSystem<PurchasesEntity> {
-public:
-    explicit RecalculateNewFocusOnMobilePurchaseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.purchases(), {PurchasesMatcher::PurchasedProduct()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PurchasesEntity& entity) override {
-        return entity.hasPurchasedProduct() && entity.purchasedProduct().IsSuccessful &&
-               CanFocusAfterPurchase(_contexts);
-    }
-    void Execute(const Entities&) override { _contexts.boards().CreateEntity().AddRecalculateNewFocus(true, false); }
-
-    Contexts& _contexts;
-};
-
-class RecalculateNewFocusOnJSPurchaseSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit RecalculateNewFocusOnJSPurchaseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::JsPurchaseSuccess()}), _contexts(contexts) {}
-
-private:
-    bool Filter(InputEntity&) override { return CanFocusAfterPurchase(_contexts); }
-    void Execute(const Entities&) override { _contexts.boards().CreateEntity().AddRecalculateNewFocus(true, false); }
-
-    Contexts& _contexts;
-};
-
-class CheckForNewFocusWhenWalletUpdatedSystem final : public ecs::ReactiveSystem<PlayerDataEntity> {
-public:
-    explicit CheckForNewFocusWhenWalletUpdatedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.playerData(), {PlayerDataMatcher::Wallet()}),
-          _requests(contexts.boards().GetGroup(BoardsMatcher::RecalculateNewFocus())) {}
-
-private:
-    bool Filter(PlayerDataEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        for (BoardsEntity& request : _requests.entities()) {
-            const RecalculateNewFocusComponent& focus = request.recalculateNewFocus();
-            if (focus.IsPurchaseSuccessful && !focus.IsWalletUpdated) request.ReplaceRecalculateNewFocus(true, true);
-        }
-    }
-
-    ecs::GroupOf<BoardsEntity> _requests;
-};
-
-class RecalculateRiskFactorSystem final : public ecs::ReactiveSystem<BoardsEntity> {
-public:
-    explicit RecalculateRiskFactorSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.boards(), {BoardsMatcher::RecalculateNewFocus()}), _contexts(contexts) {}
-
-private:
-    bool Filter(BoardsEntity&) override {
-        return _contexts.playerData().hasRiskInfo() && IsPlayerProfileExist(_contexts.playerData());
-    }
-
-    void Execute(const Entities& requests) override {
-        for (BoardsEntity& request : requests) request.Destroy();
-        PlayerDataContext& player = _contexts.playerData();
-        const double risk = player.riskInfo().Value;
-        player.ReplaceRiskInfo(risk, FocusBet(risk * static_cast<double>(Coins(player))));
-        _contexts.gameInfo().ReplaceRecalculateHighlight(true, false);
-    }
-
-    /// The server counts these in 32 bits.
-    static std::int64_t FocusBet(double bet) {
-        using Limits = std::numeric_limits<std::int32_t>;
-        return static_cast<std::int64_t>(std::clamp<double>(bet, Limits::min(), Limits::max()));
-    }
-
-    Contexts& _contexts;
+    void OnNotice() override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true); }
 };
 
 class InitiateFloatingBoardByByServerDataSystem final : public ConfigSystem {
@@ -486,12 +401,9 @@ public:
         : FocusFeature(contexts, "MaxAvailableBoardFocus Is OFF Feature", true, [](GameInfoContext& gameInfo) {
               return !IsMaxAvailableBoardFocusFeatureOn(gameInfo) && !IsFloatingBoardsFocusFeatureOn(gameInfo);
           }) {
-        Add<RecalculateRiskFactorSystem>(contexts);
+        Add<RiskFocusFeature>(contexts);
         Add<RecalculateHighlightUsingRiskInfoDataSystem>(contexts);
         Add<RecalculateLastPlayedLevelSystem>(contexts);
-        Add<RecalculateNewFocusOnMobilePurchaseSystem>(contexts);
-        Add<RecalculateNewFocusOnJSPurchaseSystem>(contexts);
-        Add<CheckForNewFocusWhenWalletUpdatedSystem>(contexts);
         Add<HighlightLastPlayedLevelOnLobbyEnterSystem>(contexts);
         Add<UpdateHighlightLastPlayedOnMatchingPopupClosedSystem>(contexts);
     }

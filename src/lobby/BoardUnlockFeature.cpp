@@ -10,9 +10,11 @@
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/Logger.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {
@@ -37,24 +39,21 @@ private:
     ecs::GroupOf<GameFlowEntity> _unlocked;
 };
 
-class ShowLevelUnlockedAfterPopupClosedSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class ShowLevelUnlockedAfterPopupClosedSystem final : public PopupClosedSystem {
 public:
-    explicit ShowLevelUnlockedAfterPopupClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity&) override {
+    bool Concerns(PopupAlias) override {
         GameFlowContext& gameFlow = _contexts.gameFlow();
         return IsIn(gameFlow, GameState::Lobby) && !gameFlow.hasStartLevel() &&
                gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).count() > 0;
     }
 
-    void Execute(const Entities&) override {
+    void OnNotice() override {
         _contexts.gameFlow().isTryShowBoardUnlockPopup(true);
         _contexts.gameInfo().isUpdateLevelInfos(true);
     }
-
-    Contexts& _contexts;
 };
 
 class ShowLevelUnlockedPopupSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
@@ -107,20 +106,15 @@ private:
     ecs::GroupOf<GameFlowEntity> _unlocked;
 };
 
-class PlayLevelUnlockedSoundSystem final : public ecs::ReactiveSystem<InputEntity> {
+class PlayLevelUnlockedSoundSystem final : public PopupOpenedSystem {
 public:
-    explicit PlayLevelUnlockedSoundSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _di(contexts.dI()) {}
+    using PopupOpenedSystem::PopupOpenedSystem;
 
 private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasUiPopupPlayAnimation() && entity.uiPopupPlayAnimation().Alias == PopupAlias::LevelUnlocked;
+    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::LevelUnlocked; }
+    void OnNotice() override {
+        _contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUnlockedPopup, SoundGroup::SoundEffect);
     }
-    void Execute(const Entities&) override {
-        _di.soundManager()->PlayOnce("bg_level_unlocked", SoundGroup::SoundEffect);
-    }
-
-    DIContext& _di;
 };
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "gameinfo/LevelInfos.h"
@@ -31,8 +30,6 @@ void LevelIconsScrollSnap::OnCreated() {
     _listView = object().GetComponent<LobbyLevelIconListView>();
     _scrollRect = object().GetComponent<engine::ScrollView>();
     _scrollRect->hasInertia = false;
-    _canvasGroup = object().GetComponent<engine::CanvasGroup>();
-    _canvasGroup->alpha = 0;
 }
 
 void LevelIconsScrollSnap::OnEnabled() {
@@ -50,7 +47,7 @@ void LevelIconsScrollSnap::OnDisabled() {
     _listEvents.End();
     _scrollCheckDelay.End();
     _update.End();
-    _isUpdateLevelInfoInProgress = false;
+    _isUpdateLevelInfoInProgress = _isHeld = false;
 }
 
 int LevelIconsScrollSnap::count() const { return static_cast<int>(_listView->Items().size()); }
@@ -79,7 +76,8 @@ int LevelIconsScrollSnap::FindClosestFrom(float position) const {
 void LevelIconsScrollSnap::UpdatedLobbyBoard(bool isInstant) {
     GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
     const auto& focus = _listView->LobbyBoard;
-    if (!focus || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos()) return;
+    if (!focus || _isHeld || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos())
+        return;
     int index = _listView->IndexOf(focus->HighlightBoardId);
     if (focus->Type == LobbyBoardsType::SpecialBoards) index = GetDefaultBoardsAmount(gameInfo);
     if (index < 0 || index >= count()) return;
@@ -99,12 +97,11 @@ void LevelIconsScrollSnap::UpdatedLevelInfo() {
     if (std::exchange(_isUpdateLevelInfoInProgress, true)) return;
     _update = engine::rx::Frames(3)([this](engine::Unit) {
         _isUpdateLevelInfoInProgress = false;
-        if (count() == 0) return;
+        if (_isHeld || count() == 0) return;
         engine::LayoutRule::ArrangeAll();
-        const bool isFirst = _canvasGroup->alpha == 0;
-        PlaceAt(std::min(_closestPointIndex, count() - 1));
-        if (isFirst) UpdatedLobbyBoard(true);
-        _canvasGroup->alpha = std::max(_canvasGroup->alpha, .01f);
+        const int index = std::min(_closestPointIndex, count() - 1);
+        PlaceAt(isEmpty(index) ? std::max(0, NextFrom(index, -1)) : index);
+        if (!std::exchange(_isInitialized, true)) UpdatedLobbyBoard(true);
     });
 }
 
@@ -147,9 +144,8 @@ void LevelIconsScrollSnap::PlaceAt(int index) {
 }
 
 void LevelIconsScrollSnap::OnFrame() {
+    if (!_isGliding || _closestPointIndex >= count()) return;
     const float time = engine::Stage::current().clock().deltaTime();
-    if (_canvasGroup->alpha > 0) _canvasGroup->alpha = std::min(1.f, _canvasGroup->alpha + time * 3);
-    if (!_isGliding || count() == 0) return;
     engine::Transform& row = *_scrollRect->content();
     const float target = PointOf(_closestPointIndex), way = row.anchoredPosition().x - target;
     _isGliding = std::abs(way) >= .1f || std::abs(_speed) >= 10;
@@ -165,7 +161,8 @@ bool LevelIconsScrollSnap::Receives(EventKind kind) const {
 }
 
 void LevelIconsScrollSnap::OnEvent(EventKind kind, const engine::EventData& data) {
-    if (kind == EventKind::Drag) _isGliding = false;
+    _isHeld = kind == EventKind::Drag;
+    if (_isHeld) _isGliding = false;
     if (kind == EventKind::EndDrag) SnapBoardsIcons();
     if (kind == EventKind::Scroll) Wheel(dynamic_cast<const engine::PointerInputData&>(*data).scroll);
 }

@@ -5,9 +5,8 @@
 #include "engine/ui/EventReceiver.h"
 
 namespace engine {
-class CanvasGroup;
 class ScrollView;
-}  // namespace engine
+}
 
 namespace game {
 
@@ -53,7 +52,6 @@ private:
 
     engine::Ref<LobbyLevelIconListView> _listView;
     engine::Ref<engine::ScrollView> _scrollRect;
-    engine::Ref<engine::CanvasGroup> _canvasGroup;
     engine::Ref<engine::SceneObject> _left, _right;
     /// Seconds of its present speed by which a drag is taken further.
     float _lookAhead = .25f;
@@ -65,7 +63,9 @@ private:
     float _speed = 0;
     /// Notches that haven't moved the row yet.
     float _wheel = 0;
-    bool _isGliding = false, _isScrollBlocked = false, _isUpdateLevelInfoInProgress = false;
+    bool _isInitialized = false, _isGliding = false, _isScrollBlocked = false, _isUpdateLevelInfoInProgress = false;
+    /// The player has a finger on the row: nothing else moves it.
+    bool _isHeld = false;
     engine::Subscriptions _listEvents;
     engine::Subscription _scrollCheckDelay, _update;
 };

@@ -40,19 +40,18 @@ void Attempt(GameplayContext& gameplay, const Pass& pass) {
     gameplay.CreateEntity().AddAutoPassAttempt(pass.From, pass.To);
 }
 
-class AutoMoveCheckersIdentitySystem final : public MatchSystem<TimersEntity> {
+class AutoMoveCheckersIdentitySystem final : public MatchTimerSystem {
 public:
     explicit AutoMoveCheckersIdentitySystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::AutoPassStartDelay) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::AutoPassStartDelay, TimerStatus::Completed) &&
-               FeatureSwitch(&Ftrs::CheckerAutomove)(_contexts.gameInfo()) &&
+    bool Matters() override {
+        return FeatureSwitch(&Ftrs::CheckerAutomove)(_contexts.gameInfo()) &&
                IsMoveBy(_gameplay, GameplayPlayerType::Player);
     }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const GameplayEntity* step = GetLastActionEntity(_gameplay);
         if (!step || step->action().TurnOrder > 0 || step->action().AvailablePasses.empty()) return;
         const auto plays = GetPlays(GetBoard(_gameplay), step->action().AvailableValues, GameplayPlayerType::Player);
@@ -105,17 +104,13 @@ private:
     }
 };
 
-class MakePassAttemptSystem final : public MatchSystem<TimersEntity> {
+class MakePassAttemptSystem final : public MatchTimerSystem {
 public:
-    explicit MakePassAttemptSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+    explicit MakePassAttemptSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::AutoPassStep) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::AutoPassStep, TimerStatus::Completed) &&
-               IsMoveBy(_gameplay, GameplayPlayerType::Player);
-    }
-    void Execute(const Entities&) override { MakePassAttempt(_gameplay); }
+    bool Matters() override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
+    void OnCompleted() override { MakePassAttempt(_gameplay); }
 };
 
 class EndTurnWhenAllAutoPassAttemptsCompletedSystem final : public MatchSystem<GameplayEntity> {

@@ -138,18 +138,17 @@ private:
     }
 };
 
-class ShowDiceSelectPopupSystem final : public MatchSystem<TimersEntity> {
+class ShowDiceSelectPopupSystem final : public MatchTimerSystem {
 public:
     explicit ShowDiceSelectPopupSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::ShowDiceSelectPopup) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::ShowDiceSelectPopup, TimerStatus::Completed) &&
-               _gameplay.hasAttemptToShowPopupDiceSelect() && IsMoveBy(_gameplay, GameplayPlayerType::Player);
+    bool Matters() override {
+        return _gameplay.hasAttemptToShowPopupDiceSelect() && IsMoveBy(_gameplay, GameplayPlayerType::Player);
     }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const int index = _gameplay.attemptToShowPopupDiceSelect().PointId;
         const GameplayEntity* point = FindPoint(_gameplay, index);
         const GameplayEntity* step = GetLastActionEntity(_gameplay);

@@ -12,6 +12,7 @@
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "popups/PopupNoticeSystem.h"
 
 namespace game {
 namespace {
@@ -133,17 +134,15 @@ void ShowAnswer(Contexts& contexts, const Caller& caller) {
                   caller);
 }
 
-class DoubleOfferShowResponsePopupOnTimeCloseSystem final : public MatchSystem<CleanupEntity> {
+class DoubleOfferShowResponsePopupOnTimeCloseSystem final : public PopupClosedSystem {
 public:
-    explicit DoubleOfferShowResponsePopupOnTimeCloseSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& notice) override {
-        return notice.hasUiPopupPlayAnimation() &&
-               notice.uiPopupPlayAnimation().Alias == PopupAlias::DoubleOfferTimer && !_gameplay.hasMatchResult();
+    bool Concerns(PopupAlias alias) override {
+        return alias == PopupAlias::DoubleOfferTimer && !_contexts.gameplay().hasMatchResult();
     }
-    void Execute(const Entities&) override { ShowAnswer(_contexts, *this); }
+    void OnNotice() override { ShowAnswer(_contexts, *this); }
 };
 
 class DoubleOfferShowResponsePopupOnResponseSystem final : public MatchSystem<PopupEntity> {
@@ -174,16 +173,13 @@ private:
     }
 };
 
-class DoubleOfferShowResponsePopupTimerCompletedSystem final : public MatchSystem<TimersEntity> {
+class DoubleOfferShowResponsePopupTimerCompletedSystem final : public MatchTimerSystem {
 public:
     explicit DoubleOfferShowResponsePopupTimerCompletedSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::ShowDoubleOfferResponsePopup) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::ShowDoubleOfferResponsePopup, TimerStatus::Completed);
-    }
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         ClosePopup(_contexts.popup(), PopupAlias::DoubleOfferAcceptResponse, *this);
         ClosePopup(_contexts.popup(), PopupAlias::DoubleOfferDeclineResponse, *this);
     }

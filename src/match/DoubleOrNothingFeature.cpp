@@ -6,6 +6,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "match/MatchSystem.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -44,19 +45,17 @@ private:
     std::mt19937 _random{std::random_device()()};
 };
 
-class DoubleOrNothingCompleteSystem final : public MatchSystem<CleanupEntity> {
+class DoubleOrNothingCompleteSystem final : public PopupClosedSystem {
 public:
-    explicit DoubleOrNothingCompleteSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& notice) override {
-        return notice.hasUiPopupPlayAnimation() && _gameplay.isDoubleOrNothingComplete() &&
-               AreEquals(notice.uiPopupPlayAnimation().Alias,
-                         {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult});
+    bool Concerns(PopupAlias alias) override {
+        return _contexts.gameplay().isDoubleOrNothingComplete() &&
+               AreEquals(alias, {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult});
     }
 
-    void Execute(const Entities&) override {
+    void OnNotice() override {
         _contexts.gameFlow().isBackToLobbyInProgress(true);
         _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     }

@@ -3,6 +3,8 @@
 #include <boost/algorithm/string/case_conv.hpp>
 
 #include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
 #include "backend/hubs/HubCalls.h"
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
@@ -14,8 +16,8 @@ namespace game {
 
 static void Report(Contexts& contexts, const std::string& click) {
     BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent("double");
-    event.AddBIEventType("Click");
+    event.AddBIEvent(BIEventNameEnum::Double);
+    event.AddBIEventType(BIEventTypeEnum::Click);
     event.AddBIEventSubType(click);
     event.AddBIEventAttributes(
         std::make_shared<BIAttributes>(BIAttributes{{"match_id", contexts.gameplay().match().Id}}));

@@ -25,11 +25,9 @@
 namespace game {
 
 GameplayFeature::GameplayFeature(Contexts& contexts) {
-    // A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<ShowOpponentPassToggleableFeature>(contexts);
-    // FtueFeature
     Add<AutoPassCheckersFeature>(contexts);
-    // MatchingFeature
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
     Add<MatchingFeature>(contexts);
@@ -41,12 +39,10 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<GameplayCleanupFeature>(contexts);
     Add<HighlightPointsFeature>(contexts);
     Add<BoardInfoFeature>(contexts);
-    // JackpotIndicationSystem
     Add<CanDoubleFeature>(contexts);
     Add<TurnStartFeature>(contexts);
     Add<DiceRollFeature>(contexts);
     Add<RollButtonFeature>(contexts);
-    // VirtualItemsFlowFeature, VirtualItemsUsageFeature
     Add<ThrowDiceFeature>(contexts);
     Add<NoAvailableMovesPopupFeature>(contexts);
     Add<OpponentMoveFeature>(contexts);

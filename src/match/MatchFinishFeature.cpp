@@ -60,7 +60,9 @@ private:
 
     void Execute(const Entities& events) override {
         ClosePopup(_contexts.popup(), PopupAlias::Waiting, *this);
-        if (_gameplay.hasMatchResult())
+        if (HasPlayerLeft(_contexts))
+            Log().Info("The player has left before the end.");
+        else if (_gameplay.hasMatchResult())
             Log().Error("Match result already exists. Number of results received: {0}", events.size());
         else
             Finish(events[0].matchEnded());

@@ -4,8 +4,11 @@
 
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/PlayWithFriends.h"
+#include "contexts/Popup.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 
@@ -73,6 +76,11 @@ bool PassedState(GameplayContext& gameplay, EndMatchState state) {
 bool IsAllowedToPlayNextRound(GameplayContext& gameplay) {
     const GameplayEntity* level = LevelEntity(gameplay);
     return level && !level->isLevelExpired();
+}
+
+bool HasPlayerLeft(Contexts& contexts) {
+    return IsNotIn(contexts.gameFlow(), GameState::Gameplay) || contexts.gameFlow().hasRestartMatching() ||
+           contexts.popup().hasEndMatchBackToLobbyProcess();
 }
 
 bool HasBreakTheBoardEnded(Contexts& contexts) {

@@ -33,6 +33,10 @@ std::int64_t PotentialLostValue(Contexts& contexts);
 bool IsIn(GameplayContext& gameplay, EndMatchState state);
 bool PassedState(GameplayContext& gameplay, EndMatchState state);
 
+/// Whether the player has gone to the lobby or to another opponent, or is on the way there. What the last one's table
+/// still tells doesn't matter any more.
+bool HasPlayerLeft(Contexts& contexts);
+
 /// Whether the match was played for a Break-the-Board promotion that is over by now.
 bool HasBreakTheBoardEnded(Contexts& contexts);
 /// Whether the board is still there for another match.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/TimerCompletedSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "ecs/Systems.h"
@@ -24,6 +25,16 @@ protected:
     Logger Log() const { return Logger(typeid(*this)); }
 
     Contexts& _contexts;
+    GameplayContext& _gameplay;
+};
+
+class MatchTimerSystem : public TimerCompletedSystem {
+protected:
+    MatchTimerSystem(Contexts& contexts, TimerName timer)
+        : TimerCompletedSystem(contexts, timer), _gameplay(contexts.gameplay()) {}
+
+    Logger Log() const { return Logger(typeid(*this)); }
+
     GameplayContext& _gameplay;
 };
 

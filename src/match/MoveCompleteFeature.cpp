@@ -40,18 +40,14 @@ private:
     }
 };
 
-class AutoCompleteByTimerSystem final : public MatchSystem<TimersEntity> {
+class AutoCompleteByTimerSystem final : public MatchTimerSystem {
 public:
-    explicit AutoCompleteByTimerSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+    explicit AutoCompleteByTimerSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::TurnAutoComplete) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::TurnAutoComplete, TimerStatus::Completed) &&
-               IsMoveBy(_gameplay, GameplayPlayerType::Player);
-    }
+    bool Matters() override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         GameplayEntity* step = GetLastActionEntity(_gameplay);
         if (!step || !step->isWaitForStepAccepted())
             return Log().Error("Autocomplete has been done but entity with isWaitForStepAccepted haven't found!");
@@ -81,18 +77,14 @@ private:
     }
 };
 
-class PlayerMoveCompleteSystem final : public MatchSystem<TimersEntity> {
+class PlayerMoveCompleteSystem final : public MatchTimerSystem {
 public:
-    explicit PlayerMoveCompleteSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+    explicit PlayerMoveCompleteSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::PlayerMoveComplete) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::PlayerMoveComplete, TimerStatus::Completed) &&
-               IsPlayerMoveOver(_gameplay);
-    }
+    bool Matters() override { return IsPlayerMoveOver(_gameplay); }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const int last = GetLastActionEntity(_gameplay)->action().TurnOrder;
         AddStep(_gameplay, {}, last + 1).isMoveComplete(true);
     }

@@ -84,17 +84,14 @@ private:
     }
 };
 
-class TakeOpponentMoveSystem final : public MatchSystem<TimersEntity> {
+class TakeOpponentMoveSystem final : public MatchTimerSystem {
 public:
-    explicit TakeOpponentMoveSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+    explicit TakeOpponentMoveSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::OpponentMove) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentMove, TimerStatus::Completed) && HasPassesToShow(_gameplay);
-    }
+    bool Matters() override { return HasPassesToShow(_gameplay); }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const std::vector<PassInfo> moves = _gameplay.opponentMove().Moves;
         if (moves.size() == 1) _gameplay.isPlayFollowingMoveWithDelay(false);
         GameplayEntity* step = GetLastActionEntity(_gameplay);
@@ -131,17 +128,14 @@ private:
     }
 };
 
-class TakeOpponentUndoMoveSystem final : public MatchSystem<TimersEntity> {
+class TakeOpponentUndoMoveSystem final : public MatchTimerSystem {
 public:
-    explicit TakeOpponentUndoMoveSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+    explicit TakeOpponentUndoMoveSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::OpponentUndoMove) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentUndoMove, TimerStatus::Completed) && HasPassesToUndo(_gameplay);
-    }
+    bool Matters() override { return HasPassesToUndo(_gameplay); }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const std::vector<PassInfo> left = WithoutFirst(_gameplay.opponentUndoMove().Moves);
         _gameplay.isMakeUndoMove(true);
         if (left.empty() && !_gameplay.isOpponentMoveCanBeCompleted()) _gameplay.isPlayFollowingMoveWithDelay(false);
@@ -184,19 +178,18 @@ private:
     }
 };
 
-class OpponentMoveCompleteSystem final : public MatchSystem<TimersEntity> {
+class OpponentMoveCompleteSystem final : public MatchTimerSystem {
 public:
     explicit OpponentMoveCompleteSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::OpponentMoveComplete) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentMoveComplete, TimerStatus::Completed) &&
-               IsMoveBy(_gameplay, GameplayPlayerType::Opponent) && _gameplay.isOpponentMoveCanBeCompleted() &&
+    bool Matters() override {
+        return IsMoveBy(_gameplay, GameplayPlayerType::Opponent) && _gameplay.isOpponentMoveCanBeCompleted() &&
                (MatchIs(_gameplay, MatchStatus::Started) || MatchIs(_gameplay, MatchStatus::Finished));
     }
 
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const GameplayEntity* last = GetLastActionEntity(_gameplay);
         if (!last) return Log().Warning("Execute: no last action entity");
         const int order = last->action().TurnOrder;

@@ -1,6 +1,8 @@
 #include "match/RollButtonFeature.h"
 
 #include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
 #include "app/Timers.h"
 #include "contexts/BI.h"
 #include "contexts/GameInfo.h"
@@ -91,21 +93,17 @@ private:
     void Execute(const Entities&) override { CompleteTimer(_contexts.timers(), TimerName::RollButtonAppearanceReport); }
 };
 
-class SendEventOnRollButtonAppearanceTimerCompletedSystem final : public MatchSystem<TimersEntity> {
+class SendEventOnRollButtonAppearanceTimerCompletedSystem final : public MatchTimerSystem {
 public:
     explicit SendEventOnRollButtonAppearanceTimerCompletedSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.timers(), {TimersMatcher::TimerState()}) {}
+        : MatchTimerSystem(contexts, TimerName::RollButtonAppearanceReport) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::RollButtonAppearanceReport, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
+    void OnCompleted() override {
         const LevelInfoComponent* level = LevelInfo(_gameplay);
         BIEntity& event = _contexts.bI().CreateEntity();
-        event.AddBIEvent("Roll button didn't appear");
-        event.AddBIEventType(_gameplay.hasMatchResult() ? "Match Ended" : "Time Out");
+        event.AddBIEvent(BIEventNameEnum::RollButtonNotAppeared);
+        event.AddBIEventType(_gameplay.hasMatchResult() ? BIEventTypeEnum::MatchEnd : BIEventTypeEnum::TimeOut);
         event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{
             {"canDouble", CanDouble(_gameplay)},
             {"isDiceDropped", _gameplay.isDiceDropped()},

@@ -23,6 +23,7 @@
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/NecessaryPopupsFeature.h"
 
@@ -113,29 +114,17 @@ private:
     }
 };
 
-/// What happens when a popup has gone.
-class PopupClosedSystem : public MatchSystem<CleanupEntity> {
-protected:
-    PopupClosedSystem(Contexts& contexts, PopupAlias alias)
-        : MatchSystem(contexts, contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _alias(alias) {}
-
-    bool Filter(CleanupEntity& notice) override {
-        return notice.hasUiPopupPlayAnimation() && notice.uiPopupPlayAnimation().Alias == _alias;
-    }
-
-private:
-    PopupAlias _alias;
-};
-
 class CompleteWelcomeBonusSystem final : public PopupClosedSystem {
 public:
-    explicit CompleteWelcomeBonusSystem(Contexts& contexts)
-        : PopupClosedSystem(contexts, PopupAlias::CollectRewardPopup) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    void Execute(const Entities&) override {
-        if (_gameplay.hasStartMatchFlow() && _gameplay.startMatchFlow().State == StartMatchState::ShowWelcomeBonus)
-            RequestNextStep(_gameplay);
+    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::CollectRewardPopup; }
+
+    void OnNotice() override {
+        GameplayContext& gameplay = _contexts.gameplay();
+        if (gameplay.hasStartMatchFlow() && gameplay.startMatchFlow().State == StartMatchState::ShowWelcomeBonus)
+            RequestNextStep(gameplay);
     }
 };
 
@@ -157,7 +146,9 @@ public:
         : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}) {}
 
 private:
-    bool Filter(BackendEntity& event) override { return event.hasOnMatchStart() && _gameplay.hasMatching(); }
+    bool Filter(BackendEntity& event) override {
+        return event.hasOnMatchStart() && _gameplay.hasMatching() && !HasPlayerLeft(_contexts);
+    }
 
     void Execute(const Entities& events) override {
         const OnMatchStartComponent& match = events[0].onMatchStart();
@@ -184,20 +175,22 @@ private:
             if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
     }
 
-    GameplayEntity& AddPlace(int index, GameplayPlayerType owner) {
+    void AddPlace(int index, GameplayPlayerType owner) {
         GameplayEntity& place = _gameplay.CreateEntity();
         place.AddIndex(index);
+        // Before the point: that is when the views look at the place.
+        place.isBar(index == Board::AllyBarIndex || index == Board::EnemyBarIndex);
+        place.isOut(index == Board::AllyOutIndex || index == Board::EnemyOutIndex);
         place.AddPoint(owner, 0);
-        return place;
     }
 
     void InitLevel(const Board& board) {
         using enum GameplayPlayerType;
         for (int i = 0; i < Board::TotalPoints; ++i) AddPlace(i, None);
-        AddPlace(Board::AllyBarIndex, Player).isBar(true);
-        AddPlace(Board::EnemyBarIndex, Opponent).isBar(true);
-        AddPlace(Board::AllyOutIndex, Player).isOut(true);
-        AddPlace(Board::EnemyOutIndex, Opponent).isOut(true);
+        AddPlace(Board::AllyBarIndex, Player);
+        AddPlace(Board::EnemyBarIndex, Opponent);
+        AddPlace(Board::AllyOutIndex, Player);
+        AddPlace(Board::EnemyOutIndex, Opponent);
         SetBoard(_gameplay, board);
         for (const GameplayPlayerType side : {Opponent, Player})
             _gameplay.CreateEntity().AddPipCounter(side, CountPips(board, side));
@@ -225,11 +218,11 @@ private:
 
 class SendReadyWhenAgainstTheClockFtueClosed final : public PopupClosedSystem {
 public:
-    explicit SendReadyWhenAgainstTheClockFtueClosed(Contexts& contexts)
-        : PopupClosedSystem(contexts, PopupAlias::FtueAgainstTheClock) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    void Execute(const Entities&) override { SendReady(_contexts.backend()); }
+    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::FtueAgainstTheClock; }
+    void OnNotice() override { SendReady(_contexts.backend()); }
 };
 
 class ShowStarterGenericPopupSystem final : public MatchSystem<GameplayEntity> {

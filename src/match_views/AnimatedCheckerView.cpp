@@ -20,6 +20,7 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/Tween.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -109,8 +110,11 @@ void AnimatedCheckerView::ViewDisable() {
 }
 
 void AnimatedCheckerView::Clear() {
-    for (Checker& checker : _checkers)
-        if (checker.object) checker.object->Destroy();
+    for (Checker& checker : _checkers) {
+        if (!checker.object) continue;
+        CancelTweens(C().tween(), *checker.object);
+        checker.object->Destroy();
+    }
     _checkers.clear();
     _stacks.clear();
     _pressed = _dragged = nullptr;
@@ -266,8 +270,9 @@ void AnimatedCheckerView::Play(const PassComponent& pass) {
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
     Checker* checker = Take(pass.From, mover);
     if (!checker) return;
-    // Who has dropped it there has hit already.
-    const float untilHit = checker == _dragged ? 0 : FlightTime(0) * .8f;
+    // A checker that was dropped there has hit already.
+    const Vector2 way = BoardGeometry::PlaceOf(pass.To, 0, 1) - checker->object->transform().localPosition().xy();
+    const float untilHit = std::hypot(way.x, way.y) < BoardGeometry::PointWidth ? 0 : FlightTime(0) * .8f;
     for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), untilHit);
     const bool isOut = BoardGeometry::IsTray(pass.To);
     Fly(*checker, pass.To, [this, isOut] {
@@ -300,7 +305,8 @@ void AnimatedCheckerView::UpdateRings() {
     for (auto& [index, stack] : _stacks) {
         if (stack.empty()) continue;
         const GameplayEntity* point = FindPoint(gameplay, index);
-        const bool canGo = point && point->isPointHighlighted() && stack.back()->owner == GameplayPlayerType::Player &&
+        const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
+                           stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
         for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
     }
@@ -336,6 +342,7 @@ void AnimatedCheckerView::Drag() {
     } else if (Checker* checker = std::exchange(_dragged, nullptr)) {
         Settle(checker->point);
     }
+    UpdateRings();
     ShowLanding();
 }
 
@@ -343,7 +350,7 @@ void AnimatedCheckerView::ShowLanding() {
     GameplayContext& gameplay = C().gameplay();
     const GameplayEntity* target =
         _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
-    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed();
+    const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
     _landing->SetActive(isShown);
     if (!isShown) return;
     const int index = target->index().Value;
@@ -361,7 +368,7 @@ void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
                                                 body.anchoredPosition({7 * std::sin(share * 18.85f) * (1 - share), 0});
                                             }}});
     }
-    PlaySound(owner == GameplayPlayerType::Player ? "bg_player_no_moves" : "bg_opponent_blocked");
+    PlaySound(owner == GameplayPlayerType::Player ? SoundsEnum::PlayerNoMoves : SoundsEnum::OpponentBlocked);
 }
 
 void AnimatedCheckerView::ReportRectangle(int point) {

@@ -1,5 +1,6 @@
 #include "match_views/DropDiceView.h"
 
+#include <cmath>
 #include <random>
 
 #include "contexts/DI.h"
@@ -13,6 +14,7 @@
 #include "match/Turns.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -34,6 +36,13 @@ void DropDiceView::ViewEnable() {
     Hide();
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [this](GameplayEntity&) { ThrowDice(); }, whileEnabled);
+    SubscribeEntityWithComponents(
+        GameplayMatcher::MakeDiceRoll(),
+        [this](GameplayEntity&) {
+            StopRoutines();
+            StartRoutine(ShakeCup());
+        },
+        whileEnabled);
     SubscribeEntityWithComponents(
         GameplayMatcher::MoveOrder(),
         [this](GameplayEntity&) {
@@ -68,12 +77,21 @@ engine::Routine DropDiceView::Leave() {
         _dice->GetComponent<engine::CanvasGroup>()->alpha = 1 - time / FadeTime;
         co_await engine::NextFrame();
     }
-    Hide();
+    _dice->SetActive(false);
 }
 
 void DropDiceView::ShowCup(bool isTipped) {
     _standingCup->SetActive(!isTipped);
     _tippedCup->SetActive(isTipped);
+    _standingCup->transform().anchoredPosition({0, 0});
+}
+
+engine::Routine DropDiceView::ShakeCup() {
+    _dice->SetActive(false);
+    for (float time = 0;; time += engine::Stage::current().clock().deltaTime()) {
+        _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
+        co_await engine::NextFrame();
+    }
 }
 
 void DropDiceView::ThrowDice() {
@@ -131,7 +149,7 @@ engine::Routine DropDiceView::Roll(std::array<Throw, 2> throws) {
     }
     C().gameplay().isDiceDropped(true);
     if (_values[0] == _values[1] && IsMoveBy(C().gameplay(), GameplayPlayerType::Player))
-        C().dI().soundManager()->PlayOnce("bg_double_dice", SoundGroup::SoundEffect);
+        C().dI().soundManager()->PlayOnce(SoundsEnum::DoubleDice, SoundGroup::SoundEffect);
     Mark();
 }
 

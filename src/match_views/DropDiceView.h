@@ -1,12 +1,9 @@
 #pragma once
 
+#include <array>
+
 #include "app/ReactiveViewBase.h"
 #include "engine/Math.h"
-#include "match/GameplayPlayerType.h"
-
-namespace engine {
-class Image;
-}
 
 namespace game {
 
@@ -25,6 +22,8 @@ private:
     void ViewEnable() override;
     void ViewDisable() override;
     void ThrowDice();
+    /// While the server rolls.
+    engine::Routine ShakeCup();
     engine::Routine Roll(std::array<Throw, 2> throws);
     /// The other side is to move: they can still be read for a moment.
     engine::Routine Leave();

@@ -18,6 +18,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
+#include "match/Turns.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticlesSpawner.h"
@@ -75,6 +76,7 @@ void MatchResultPopupView::ViewEnable() {
 }
 
 std::string MatchResultPopupView::WinType() const {
+    if (MatchIs(C().gameplay(), MatchStatus::GameClosed)) return "Called off, your bet is back";
     switch (Result().WinType) {
         case MatchWinType::Gammon: return "Gammon X2";
         case MatchWinType::Backgammon: return "Backgammon X3";

@@ -2,6 +2,7 @@
 
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
+#include "contexts/Ftue.h"
 #include "contexts/Timers.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -25,6 +26,12 @@ HandleRollButtonViewInputSystem::HandleRollButtonViewInputSystem(Contexts& conte
     });
 }
 
+/// The first moves of a newcomer are played as told.
+static bool IsGuided(FtueContext& ftue) {
+    return ftue.hasGameplayFtue() && ftue.gameplayFtue().Type >= FtueType::FirstMove &&
+           ftue.gameplayFtue().Type <= FtueType::OpponentsTurn;
+}
+
 const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
     "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);
 
@@ -38,7 +45,7 @@ void UndoButtonView::ViewEnable() {
 void UndoButtonView::Update() {
     GameplayContext& gameplay = C().gameplay();
     _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
-                           !GetPassesOfCurrentMove(gameplay).empty());
+                           !IsGuided(C().ftue()) && !GetPassesOfCurrentMove(gameplay).empty());
 }
 
 HandleUndoButtonViewInputSystem::HandleUndoButtonViewInputSystem(Contexts& contexts)
@@ -56,7 +63,9 @@ const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonV
 void DoneButtonView::ViewEnable() {
     SubscribeEntitiesWithComponents(
         GameplayMatcher::WaitForStepAccepted(),
-        [this](const auto& group) { Show(group.count() > 0 && !C().gameplay().isAutoPlaying()); },
+        [this](const auto& group) {
+            Show(group.count() > 0 && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue()));
+        },
         ObserveFlags::DisposeOnDisable);
 }
 

@@ -1,9 +1,9 @@
 #include "multiplayer/MatchingFeature.h"
 
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
-#include "backend/records/ExtraArgs.h"
 #include "backend/records/Opponent.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/StartMatchingChallengeInfo.h"
@@ -26,6 +26,7 @@
 #include "multiplayer/MatchingStateSystem.h"
 #include "multiplayer/OpenMatchingPopupFeature.h"
 #include "multiplayer/RestartMatchingFeature.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -76,48 +77,6 @@ void GiveUp(Contexts& contexts) {
     Fail(contexts);
     MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
 }
-
-/// As long as a new opponent is on the way, the result of the last match offers nothing else.
-class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
-               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
-    }
-
-    void Execute(const Entities&) override {
-        const auto config = _contexts.gameInfo().config().Config;
-        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
-            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
-                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
-    }
-
-    Contexts& _contexts;
-};
-
-class TimeOutMatchingEndGamePopupUpdateSystem final : public ecs::ReactiveSystem<TimersEntity> {
-public:
-    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::MatchingTimeOut, TimerStatus::Completed);
-    }
-
-    void Execute(const Entities&) override {
-        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
-        logger.Error("Rematch time out exception!");
-        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
-            if (IsShowingNowOrPending(_popups, result)) return GetPopupEntity(_popups, result)->isPopupUpdated(true);
-    }
-
-    PopupContext& _popups;
-};
 
 class HandleMatchingPopupOpenedSystem final : public PopupOpenedSystem {
 public:
@@ -259,19 +218,14 @@ private:
     Contexts& _contexts;
 };
 
-class MatchingOpponentAvatarTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class MatchingOpponentAvatarTimerCompletedSystem final : public TimerCompletedSystem {
 public:
     explicit MatchingOpponentAvatarTimerCompletedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _matching(contexts.matching()) {}
+        : TimerCompletedSystem(contexts, TimerName::OpponentAvatar) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::OpponentAvatar, TimerStatus::Completed) &&
-               IsInState(_matching, MatchingState::MatchingReceived);
-    }
-    void Execute(const Entities&) override { ReadyToNextStep(_matching); }
-
-    MatchingContext& _matching;
+    bool Matters() override { return IsInState(_contexts.matching(), MatchingState::MatchingReceived); }
+    void OnCompleted() override { ReadyToNextStep(_contexts.matching()); }
 };
 
 class OpenWaitingPopupOnMatchingPopupCloseSystem final : public PopupClosedSystem {
@@ -451,8 +405,6 @@ private:
 }  // namespace
 
 MatchingFeature::MatchingFeature(Contexts& contexts) {
-    Add<StartMatchingTimeOutTimerSystem>(contexts);
-    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
     Add<HandleMatchingPopupOpenedSystem>(contexts);
     Add<EndWithMatchingPopupSystem>(contexts);
     Add<CloseMatchingPopupSystem>(contexts);

@@ -6,6 +6,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/MatchingFlow.h"
 #include "multiplayer/MatchingStateSystem.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 
 namespace game {

@@ -1,5 +1,9 @@
 #include "multiplayer/RestartMatchingFeature.h"
 
+#include "app/TimerCompletedSystem.h"
+#include "app/Timers.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -8,6 +12,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
+#include "contexts/Timers.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
@@ -17,6 +22,43 @@
 
 namespace game {
 namespace {
+
+/// As long as a new opponent is on the way, the result of the last match offers nothing else.
+class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity& entity) override {
+        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
+               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
+    }
+
+    void Execute(const Entities&) override {
+        const auto config = _contexts.gameInfo().config().Config;
+        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
+            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
+                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
+    }
+
+    Contexts& _contexts;
+};
+
+class TimeOutMatchingEndGamePopupUpdateSystem final : public TimerCompletedSystem {
+public:
+    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
+        : TimerCompletedSystem(contexts, TimerName::MatchingTimeOut) {}
+
+private:
+    void OnCompleted() override {
+        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
+        logger.Error("Rematch time out exception!");
+        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
+            if (IsShowingNowOrPending(_contexts.popup(), result))
+                return GetPopupEntity(_contexts.popup(), result)->isPopupUpdated(true);
+    }
+};
 
 /// Waits until the search for the last opponent has ended.
 class RestartMatchingSystem final : public ecs::System, public ecs::ExecutePhase {
@@ -139,6 +181,8 @@ private:
 }  // namespace
 
 RestartMatchingFeature::RestartMatchingFeature(Contexts& contexts) {
+    Add<StartMatchingTimeOutTimerSystem>(contexts);
+    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
     Add<RestartMatchingSystem>(contexts);
     Add<CloseEndgamePopupWhenRestartMatchingSystem>(contexts);
 }

@@ -31,7 +31,7 @@ engine::SpritePtr MobileAssetStorage::GetSprite(const std::string& url) const {
         if (const auto file = engine::ReadFile(PathOf(url))) return ToSprite(url, *file);
         logger.Info("resource is not available {0}", url);
     } catch (const std::exception& exception) {
-        logger.Warning("resource is damaged {0}: {1}", url, exception.what());
+        logger.Warning("resource is damaged: {0}", exception.what());
     }
     return nullptr;
 }

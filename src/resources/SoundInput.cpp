@@ -21,7 +21,7 @@ void ReadValue(std::string_view text, const engine::ViewScope& scope, SoundTrigg
     if (parts.size() < 2) return;
     engine::SoundClipPtr clip;
     engine::ReadValue(parts[1], scope, clip);
-    value.AudioClip = clip->name();
+    value.AudioClip = parts[1];
 }
 
 const SoundTrigger* FindTrigger(const std::vector<SoundTrigger>& triggers, InputEventType kind) {

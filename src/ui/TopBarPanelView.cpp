@@ -11,6 +11,7 @@
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
+#include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
@@ -109,8 +110,8 @@ HandleTopBarPanelViewInputSystem::HandleTopBarPanelViewInputSystem(Contexts& con
     using namespace ViewsLookup::TopBarPanelView;
     OnClick(AvatarButton, [&] { ToggleXpTooltip(contexts.gameFlow()); });
     OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
-    OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), "Bankroll"); });
-    OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), "Buy Panel"); });
+    OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
+    OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
     OnClick(BuyCoinsInactive, [&] { OnBuyCoinsInactive(contexts); });
     OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings, *this); });
 }

@@ -1,6 +1,7 @@
 #include "util/FPSMeasurer.h"
 
 #include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FPSMeasurement.h"
@@ -66,7 +67,7 @@ void FPSMeasurer::SendReport(float fps) {
         if (popup.isPopupShowing()) popups += (popups.empty() ? "" : ",") + ToText(popup.popupRequest().Alias);
 
     BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent("emergency_low_fps");
+    event.AddBIEvent(BIEventNameEnum::EmergencyLowFPS);
     if (contexts.gameFlow().hasGameState()) event.AddBIEventType(ToText(contexts.gameFlow().gameState().State));
     if (!popups.empty()) event.AddBIEventSubType(popups);
     event.AddBIEventAmount(static_cast<int>(fps));

@@ -21,6 +21,7 @@ public:
             [this](GameFlowEntity& entity) {
                 heard.push_back(entity.extraModuleTargetScene().Name);
                 if (heard.back() == "last") object().SetActive(false);
+                if (heard.back() == "bad") throw std::runtime_error("No such place.");
             },
             ObserveFlags::DisposeOnDisable);
         SubscribeEntitiesWithComponents(
@@ -60,6 +61,16 @@ TEST_F(ReactiveViewTest, HearsWhatIsThereAndWhatComes) {
     EXPECT_EQ(view.heard.size(), 2u);
     view.object().SetActive(true);
     EXPECT_THAT(view.heard, ElementsAre("Heist", "Portal", "Portal", "Unseen"));
+}
+
+TEST_F(ReactiveViewTest, IsNamedWhenItFailsAndGoesOn) {
+    view.ViewId = "7";
+    testing::internal::CaptureStderr();
+    Add("bad");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "Error: [Reactive View 7] No such place.\n    in FollowingView\n");
+    Add("Heist");
+    EXPECT_THAT(view.heard, ElementsAre("bad", "Heist"));
 }
 
 TEST_F(ReactiveViewTest, MaySwitchItselfOffOrDieWhileItHears) {

@@ -1,11 +1,16 @@
 #include "WholeGame.h"
+#include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
 #include "app/start/GdprFeature.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/PlayerData.h"
 #include "contexts/Plugins.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -54,6 +59,24 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
     }
     server->troubles = {};
     EXPECT_TRUE(Reach(GameState::SignIn));
+}
+
+TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    EXPECT_GT(Coins(contexts.playerData()), 0);
+    EXPECT_GE(GetDefaultBoardsAmount(contexts.gameInfo()), 4);
+    EXPECT_GT(contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).count(), 0);
+    EXPECT_FALSE(gameFlow.settingsContactUs().URL.empty());
+    EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
+}
+
+TEST_F(StartTests, AGameThatIsKilledForgetsNothing) {
+    ASSERT_TRUE(Reach(GameState::SignIn));
+    const std::string file = contexts.dI().application()->dataPath() + "/preferences";
+    contexts.dI().playerPrefs()->SetInt("ShareEnabled", 1);
+    for (int frame = 0; frame < 60; ++frame) client->loop.Step();
+    EXPECT_EQ(engine::Preferences(file).GetInt("ShareEnabled"), 1);
 }
 
 TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {

@@ -170,16 +170,25 @@ TEST_F(HubTests, ALongCallMayTellHowFarItIs) {
     EXPECT_THAT(heard, ElementsAre("50"));
 }
 
-TEST_F(HubTests, ARefusedCallEndsAndThePlayerIsTold) {
+TEST_F(HubTests, ACallThatIsRefusedThreeTimesEndsAndThePlayerIsTold) {
     ConnectBoth();
-    server->troubles.Add({.path = "MatchingHub.Echo", .status = 500});
-    server->troubles.Add({.path = "MatchingHub.Echo", .body = R"({"I":2,"R":{"timestamp_ms":"soon"}})"});
+    const auto bubbles = [this] { return contexts.popup().GetGroup(PopupMatcher::InfoMessage()).count(); };
+    Command::Run(*server, "fail MatchingHub.Echo 2");
     Echo(HubName::Matching, 7);
+    Frames(30);
+    EXPECT_THAT(heard, ElementsAre("7"));
+    EXPECT_EQ(bubbles(), 0);
+
+    Command::Run(*server, "fail MatchingHub.Echo 3");
     Echo(HubName::Matching, 8);
     Frames(100);
-    EXPECT_EQ(server->received().size(), 2);
+    EXPECT_EQ(server->received().size(), 6);
+    server->troubles.Add({.path = "MatchingHub.Echo", .body = R"({"I":3,"R":{"timestamp_ms":"soon"}})"});
+    Echo(HubName::Matching, 9);
+    Frames(100);
+    EXPECT_EQ(server->received().size(), 7) << "the same answer would come again";
     EXPECT_EQ(contexts.backend().count(), 0);
-    EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).count(), 2);
+    EXPECT_EQ(bubbles(), 2);
 }
 
 TEST_F(HubTests, WhatWasMeantForOneMatchNeverReachesTheNext) {

@@ -121,7 +121,8 @@ TEST_F(AudioTests, VolumesAndGroupsAreHeard) {
     const auto peak = [&](const std::function<void()>& play) {
         mixer.Open();
         play();
-        while (std::filesystem::file_size(file) < 2 * sizeof(float) * Rate / 2) usleep(1000);
+        const std::uintmax_t end = std::filesystem::file_size(file) + 2 * sizeof(float) * Rate / 2;
+        while (std::filesystem::file_size(file) < end) usleep(1000);
         mixer.Close();
         const std::string bytes = *ReadFile(file);
         float highest = 0;

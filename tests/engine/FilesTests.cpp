@@ -49,18 +49,19 @@ TEST(Preferences, LastFromRunToRun) {
     EXPECT_EQ(preferences.GetString("Deleted", "default"), "default");
 }
 
-TEST(Preferences, SetADamagedFileAside) {
+TEST(Preferences, OutliveADamagedFile) {
     const TemporaryFolder folder;
     const std::string path = folder / "preferences";
+    Preferences(path).SetInt("ShareEnabled", 1);
     for (const char* damaged : {"", "{\"ShareEnabled\":1", "[1]", "{\"ShareEnabled\":[]}"}) {
         WriteFile(path, damaged);
-        Preferences preferences(path);
-        EXPECT_FALSE(preferences.HasKey("ShareEnabled"));
+        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 1);
         EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
-        preferences.SetInt("ShareEnabled", 2);
-        preferences.Save();
-        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 2);
+        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 1) << "also from then on";
     }
+    WriteFile(path, "damaged");
+    WriteFile(path + ".copy", "damaged");
+    EXPECT_FALSE(Preferences(path).HasKey("ShareEnabled"));
 }
 
 }  // namespace engine

@@ -317,12 +317,10 @@ TEST_F(UiTests, AScrollViewGlidesAndSpringsBack) {
     EXPECT_NEAR(list.normalizedPosition().y, 0, .001);
 }
 
-TEST_F(UiTests, ParticlesFlyFallAndTellTheirEnd) {
+TEST_F(UiTests, ParticlesFlyFallAndFade) {
     SceneObject& view = Load(R"(<View><Canvas/>
         <Particles name="Coins" size="0 0" speed="100 100" direction="90 90" gravity="0 -100" lifetime="1 1"/></View>)");
     Particles& coins = *view.Find("Coins")->GetComponent<Particles>();
-    int ends = 0, arrivals = 0;
-    const Subscription end = coins.finished([&](Unit) { ++ends; }), arrival = coins.arrived([&](Unit) { ++arrivals; });
     coins.Emit(3);
     Frames(5);
     ASSERT_EQ(coins.count(), 3);
@@ -330,13 +328,8 @@ TEST_F(UiTests, ParticlesFlyFallAndTellTheirEnd) {
     coins.particles()[0].remainingLifetime = 0;
     Frame();
     EXPECT_EQ(coins.count(), 2);
-    coins.Attract({500, 300}, .3f);
-    Frames(2);
-    EXPECT_EQ(coins.count(), 2);
-    Frames(2);
+    Frames(5);
     EXPECT_EQ(coins.count(), 0);
-    EXPECT_EQ(arrivals, 2);
-    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(UiTests, ACameraTellsThatItHasDrawnEvenWithoutADisplay) {

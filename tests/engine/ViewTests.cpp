@@ -229,3 +229,26 @@ TEST_F(ViewTests, ScenesWaitForTheirActivation) {
     EXPECT_THAT(notices, ElementsAre("-", "+Main", "+Extra", "-Extra"));
     EXPECT_THROW(stage.LoadScene("Missing", SceneLoadMode::Additive), ViewError);
 }
+
+TEST_F(ViewTests, ScenesLeaveOutDamagedWidgets) {
+    files["views/widgets/sound.xml"] = "<Widget name='sound'><Sample title='on'/></Widget>";
+    files["views/widgets/torn.xml"] = "<Widget><Object";
+    files["views/widgets/wrong.xml"] = "<Widget><Object name='Inner'><Sample target='Nobody'/></Object></Widget>";
+    files["views/widgets/around.xml"] = "<Widget name='around'><Use widget='torn'/></Widget>";
+    files["views/scenes/Main.xml"] = R"(
+        <Scene>
+          <Object name="Screens">
+            <Use widget="torn"/><Use widget="sound"/><Use widget="wrong"/><Use widget="around"/>
+          </Object>
+        </Scene>)";
+    stage.LoadScene("Main", SceneLoadMode::Single);
+    Frames(2);
+    const auto& screens = stage.Find("Screens")->children();
+    ASSERT_EQ(screens.size(), 1u);
+    EXPECT_EQ(screens[0]->name(), "sound");
+    EXPECT_THAT(complaints,
+                ElementsAre(testing::AllOf(HasSubstr("torn.xml:1"), HasSubstr("There is no object 'Nobody'"))));
+
+    files["views/scenes/Wrong.xml"] = "<Scene><Sample speed='fast'/></Scene>";
+    EXPECT_THROW(stage.LoadScene("Wrong", SceneLoadMode::Single), ViewError);
+}

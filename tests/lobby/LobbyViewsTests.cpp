@@ -151,6 +151,27 @@ TEST_F(LobbyViewsTests, TheRowRestsOnlyWithABoardInTheMiddle) {
     EXPECT_EQ(InTheMiddle(), "4") << "and so are four quarters";
 }
 
+TEST_F(LobbyViewsTests, NothingTakesTheRowOutOfThePlayersHand) {
+    OpenLobby();
+    auto& content = *view->GetComponentInChildren<engine::ScrollView>()->content();
+    row().OnEvent(engine::EventKind::Drag, {});
+    content.anchoredPosition(content.anchoredPosition() - engine::Vector2(500, 0));
+    const float place = content.anchoredPosition().x;
+    gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, "4", true);
+    ShowBoards(5);
+    Run(1);
+    EXPECT_EQ(content.anchoredPosition().x, place);
+    row().OnEvent(engine::EventKind::EndDrag, {});
+    Run(1);
+    EXPECT_EQ(InTheMiddle(), "2");
+
+    gameInfo.ReplaceLobbyBoard(LobbyBoardsType::SpecialBoards, "", true);
+    Run(.1);
+    ShowBoards(4);  // on the way to a board that is gone
+    Run(1);
+    EXPECT_EQ(InTheMiddle(), "4");
+}
+
 TEST_F(LobbyViewsTests, OnlyAnOpenBoardIsChosenAndOnlyOnce) {
     OpenLobby();
     const auto clicks = contexts.input().GetGroup(InputMatcher::MouseEvent());

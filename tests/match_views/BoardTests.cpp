@@ -9,6 +9,7 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
 #include "match_views/DicesSelectPopup.h"
@@ -175,6 +176,19 @@ TEST_F(BoardTests, AMoveThatGotLostOnTheWayIsShownAllTheSame) {
     Run(30);
     EXPECT_EQ(GetBoard(gameplay), board);
     EXPECT_EQ(Shown(), board);
+}
+
+TEST_F(BoardTests, ANewMatchBeginsWithEmptyTrays) {
+    const auto* borneOff = checkers->parent()->Find("BorneOff/Opponent")->GetComponent<engine::Text>();
+    Start();
+    Board board = GetBoard(gameplay);
+    board[Board::EnemyOutIndex] = -15;
+    SetBoard(gameplay, board);
+    Run(1);
+    EXPECT_EQ(borneOff->text(), "15");
+    Start();
+    Run(1);
+    EXPECT_EQ(borneOff->text(), "");
 }
 
 }  // namespace game

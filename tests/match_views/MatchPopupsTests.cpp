@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
+#include "resources/Sounds.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ protected:
 
     MatchPopupsTests() {
         contexts.Reset();
+        contexts.dI().ReplaceSoundManagerHolder(&sounds);
         CreatePlayerProfileEntity(contexts.playerData(), 1007).AddWallet(5000);
         gameplay.CreateEntity().Put(LevelInfoComponent{.Bet = 100});
     }
@@ -61,6 +63,7 @@ protected:
 
     Contexts& contexts = Contexts::sharedInstance();
     GameplayContext& gameplay = contexts.gameplay();
+    SoundsHeard sounds;
     PopupEntity* popup = nullptr;
     PopupView* view = nullptr;
 };
@@ -74,6 +77,12 @@ TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
     Frames(50);
     EXPECT_EQ(TextOf("Coins/Amount"), "+400");
     EXPECT_EQ(TextOf("Wallet"), "5,000");
+}
+
+TEST_F(MatchPopupsTests, AMatchThatWasCalledOffIsNoDefeat) {
+    gameplay.ReplaceMatch(70, MatchStatus::GameClosed, CheckerColor::White, false);
+    Open(PopupAlias::YouLost, MatchResultPopupComponent{});
+    EXPECT_EQ(TextOf("WinType"), "Called off, your bet is back");
 }
 
 TEST_F(MatchPopupsTests, OnlyWhatIsPossibleIsOffered) {

@@ -47,6 +47,11 @@ protected:
         ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::BoardDescriptionPopup); }));
         Tap(ViewsLookup::BoardDescriptionPopupViewName, ViewsLookup::BoardDescriptionPopupView::PlayButton);
     }
+    void Resign() {
+        const MatchComponent match = contexts.gameplay().match();
+        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+    }
     void Close() { Tap(ViewsLookup::MatchingPopupViewName, ViewsLookup::MatchingPopupView::CloseButton); }
 
     std::string OpponentOnTheReel() {
@@ -104,7 +109,7 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
         std::vector<Trouble> troubles;
         bool isClosed = false;
     } cases[] = {
-        {"refuses", {{.path = "MatchingHub.StartMatching", .status = 500}}},
+        {"refuses", {{.path = "MatchingHub.StartMatching", .count = 100, .status = 500}}},
         {"doesn't answer", {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never}}},
         {"doesn't answer, and the player leaves",
          {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never},
@@ -141,20 +146,40 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
     ASSERT_TRUE(ReachLobby());
 
     server->troubles = {};
-    server->troubles.Add({.path = "GameplayHub.Start", .status = 500});
+    server->troubles.Add({.path = "GameplayHub.Start", .count = 100, .status = 500});
     Play();
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Gameplay); }));
     EXPECT_FALSE(ReachMatch());
     EXPECT_TRUE(ReachLobby());
 }
 
+TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
+    bool hasBegun = false;
+    for (int frames = 0; !hasBegun; frames += frames < 29 ? 29 : 1) {
+        SCOPED_TRACE(frames);
+        Play();
+        ASSERT_TRUE(ReachMatch());
+        Resign();
+        const std::int64_t coins = Coins(contexts.playerData()), last = contexts.gameplay().match().Id;
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayAgainButton);
+        for (int frame = 0; frame < frames; ++frame) client->loop.Step();
+        Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::CloseButton);
+        ASSERT_TRUE(Reach([&] { return !IsShowingNow(popups, PopupAlias::YouLost); }));
+        for (int frame = 0; frame < 90; ++frame) client->loop.Step();
+        EXPECT_FALSE(IsShowingNow(popups, PopupAlias::Any));
+        hasBegun = IsIn(gameFlow, GameState::Gameplay);
+        if (hasBegun)
+            EXPECT_NE(contexts.gameplay().match().Id, last) << "too late to leave";
+        else
+            EXPECT_EQ(Coins(contexts.playerData()), coins);
+    }
+}
+
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     Play();
     ASSERT_TRUE(ReachMatch());
     for (int searches = 2; searches <= 3; ++searches) {
-        const MatchComponent match = contexts.gameplay().match();
-        contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+        Resign();
         for (int taps = 0; taps < 2; ++taps) {
             Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayWithNewOpponentButton);
             client->loop.Step();

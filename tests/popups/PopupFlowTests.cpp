@@ -247,12 +247,19 @@ TEST_F(PopupFlowTests, MatchWaitsForItsPopupsButNotForever) {
 TEST_F(PopupFlowTests, ButtonsAreWhatTheyWereAfterEveryAnimation) {
     Begin("Settings");
     TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);
-    const ButtonInput& button = *view.object().GetComponentInChildren<ButtonInput>(true);
+    ButtonInput& button = *view.object().GetComponentInChildren<ButtonInput>(true);
     view.SetInteractAvailability(false);
     view.SetInteractAvailability(false);
     EXPECT_FALSE(button.Interactable);
     view.SetInteractAvailability(true);
     EXPECT_TRUE(button.Interactable);
+
+    button.Block(false);
+    view.SetInteractAvailability(false);
+    button.Unblock();
+    EXPECT_FALSE(button.Interactable);
+    view.SetInteractAvailability(true);
+    EXPECT_TRUE(button.Interactable) << "it was blocked when the animation began";
 }
 
 TEST(PopupsManagerTest, TakesTheBundleThatSuitsTheScreen) {

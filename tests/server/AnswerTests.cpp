@@ -135,6 +135,18 @@ TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {
     EXPECT_EQ(Coins(), 100);
 }
 
+TEST_F(AnswerTests, NobodyStaysWithAnEmptyPurse) {
+    const auto comeBackWith = [this](const std::string& coins) {
+        Run("coins " + coins);
+        Ask(GetFeaturedQueueRequest());
+        return Coins();
+    };
+    EXPECT_EQ(comeBackWith("100"), 100);
+    EXPECT_EQ(comeBackWith("99"), 1'099);
+    Run("switch coinstore on");
+    EXPECT_EQ(comeBackWith("99"), 99) << "coins can be bought";
+}
+
 TEST_F(AnswerTests, ATransactionIsDeliveredOnce) {
     MobilePaymentReportRequest report;
     report.ItemId = Ask(TryGetStoreRequest()).Data->Items[1].ItemGuid;

@@ -65,7 +65,7 @@ TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
     cuts = 301;
     for (const int board : {1, 4, 9, 10}) {
         visitor->Search(board);
-        PlayUntil({visitor.get()}, [&] { return visitor->heard == "MatchingFound "; });
+        PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFound "); });
         const Level level = BoardWithId(*server, board);
         for (int i = 0; i < 8; ++i) {
             SCOPED_TRACE(level.LevelName + ' ' + std::to_string(i));
@@ -123,6 +123,21 @@ TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
     PlayToTheEnd(*visitor);
     EXPECT_EQ(visitor->ends.back().EndReason, EndGameReason::GameClosed);
     EXPECT_EQ(Coins(), before);
+
+    visitor->heard.clear();
+    visitor->Search(1);
+    PlayUntil({visitor.get()}, [&] { return server->received().back().path == "MatchingHub.StartMatching"; });
+    Start();
+    PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFailed "); });
+}
+
+TEST_F(MatchTests, WhoSignsInElsewhereIsNoLongerHere) {
+    const auto here = Visit();
+    PlayUntil({here.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Connected; });
+    SignIn("device-1");
+    const auto there = Visit();
+    PlayUntil({here.get(), there.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Closed; });
+    EXPECT_EQ(there->hubs.ApiConnectionState(), ConnectionState::Connected);
 }
 
 TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {

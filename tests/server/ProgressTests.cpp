@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <limits>
 
 #include "Guest.h"
 #include "backend/records/BenchmarkSection.h"
@@ -8,6 +9,7 @@
 #include "backend/records/DoubleOrNothingResult.h"
 #include "backend/records/ExtraSpin.h"
 #include "backend/records/MegaBonusCollectData.h"
+#include "backend/records/MobilePaymentReportResponseData.h"
 #include "backend/records/QuestCollectedData.h"
 #include "backend/records/QuestsData.h"
 #include "backend/records/RootObject.h"
@@ -28,8 +30,10 @@
 #include "backend/requests/GetSpinWheelConfigRequest.h"
 #include "backend/requests/GetTimedQuestsRequest.h"
 #include "backend/requests/ItemCollectedRequest.h"
+#include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
+#include "practice/Vault.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
@@ -147,6 +151,22 @@ TEST_F(ProgressTests, BonusesWaitUntilTheyAreReady) {
     present.Time += "0";
     EXPECT_TRUE(Ask(present).IsSuccess) << "the client may have missed the answer";
     EXPECT_EQ(Coins(), 5'500);
+}
+
+TEST_F(ProgressTests, AVaultIsOpenedForItsPrice) {
+    MobilePaymentReportRequest report;
+    report.Test = true;
+    const auto buy = [&](const std::string& product) {
+        player().Get<practice::Vault>() = {3, 90'000, std::numeric_limits<std::int64_t>::max()};
+        report.ItemId = product;
+        report.TransactionId += '1';
+        const std::int64_t before = Coins();
+        Ask(report);
+        EXPECT_EQ(player().Get<practice::Vault>().Coins, 0);
+        return Coins() - before;
+    };
+    EXPECT_EQ(buy("vault.3"), 90'000);
+    EXPECT_EQ(buy("vault.1"), 20'000);
 }
 
 TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {

@@ -4,6 +4,7 @@
 #include "contexts/View.h"
 #include "engine/Views.h"
 #include "engine/ui/Camera.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "popups/PopupRequests.h"
 
@@ -25,6 +26,7 @@ TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
     contexts.Reset();
     engine::SceneObject& view =
         Load("<View><Canvas/><Camera/><ImageBlurerView camera='.' canvas='.' image='.'/><RawImage/></View>");
+    auto& screens = *Load("<View><Canvas/><ForegroundCameraView/></View>").GetComponent<engine::Canvas>();
     auto& camera = *view.GetComponent<engine::Camera>();
     auto& image = *view.GetComponent<engine::RawImage>();
     int pictures = 0;
@@ -38,12 +40,14 @@ TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
     EXPECT_FALSE(contexts.view().isBlured());
     Frames(25);
     EXPECT_TRUE(contexts.view().isBlured());
+    EXPECT_FALSE(screens.enabled()) << "nobody sees them";
     EXPECT_NEAR(image.alpha(), 1, .01);
 
     Close(PopupAlias::VaultPopup);
     EXPECT_TRUE(contexts.view().isBlured());
     Close(PopupAlias::MiniGames);
     EXPECT_FALSE(contexts.view().isBlured());
+    EXPECT_TRUE(screens.enabled());
     Frames(25);
     EXPECT_FALSE(image.enabled());
 

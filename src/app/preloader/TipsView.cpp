@@ -7,6 +7,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -15,12 +16,15 @@ const engine::ComponentClass TipsView::type = engine::Describe<TipsView>(
     {{"SetTipMessageText", &TipsView::SetTipMessageText}, {"SetNextTipAnimation", &TipsView::SetNextTipAnimation}},
     &ReactiveViewBase::type);
 
+static const Logger logger(typeid(TipsView));
+
 void TipsView::ViewEnable() {
     SubscribeEntityWithComponents(
         MobileMatcher::LoadingTipMessages(),
         [this](MobileEntity& entity) {
             if (!entity.loadingTipMessages().TipMessages.empty())
                 _loadingTips = entity.loadingTipMessages().TipMessages;
+            if (_loadingTips.empty()) return logger.Error("Loaded tips are empty");
             TryShow();
         },
         ObserveFlags::DisposeOnDisable);

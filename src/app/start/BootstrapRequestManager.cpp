@@ -4,7 +4,6 @@
 #include "backend/records/Json.h"
 #include "backend/requests/BootstrapRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/Popup.h"
 #include "popups/PopupRequests.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"

@@ -8,6 +8,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Text.h"
+#include "gameflow/SceneName.h"
 #include "util/Format.h"
 
 namespace game {
@@ -25,7 +26,7 @@ engine::Routine SplashScreenView::LoadMainScene() {
     static constexpr float Loaded = .9f;
     co_await engine::Seconds(.5);
     engine::Stage& stage = engine::Stage::current();
-    const auto loading = stage.LoadScene("Main", engine::SceneLoadMode::Single);
+    const auto loading = stage.LoadScene(SceneName::Main, engine::SceneLoadMode::Single);
     loading->allowActivation = false;
     // The number climbs for about a second, however fast the scene is there.
     for (float time = 0; time < loading->progress || loading->progress < Loaded; co_await engine::NextFrame()) {

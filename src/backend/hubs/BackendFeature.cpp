@@ -34,7 +34,9 @@ public:
     }
 
 private:
-    static constexpr std::int64_t MillisecondsToAnswer = 5000;
+    static constexpr std::int64_t MillisecondsToAnswer = 5000, MillisecondsAfterRefusal = 1000;
+    /// Then it is given up, as requests are. A match stands still without its calls, and so they last longer.
+    static constexpr int MaxRefusals = 3, MaxRefusalsInMatch = 30;
 
     /// What is under way is lost with its connection, and is sent again on the next. But what was meant for one match
     /// must never reach another.
@@ -65,17 +67,17 @@ private:
             if (ecs::Entity* entity = call.get()) OnResult(static_cast<BackendEntity&>(*entity), answer);
         };
         const auto refused = [this, call = ecs::WeakEntity(call)](const std::string& error) {
-            if (ecs::Entity* entity = call.get()) OnFail(static_cast<BackendEntity&>(*entity), error);
+            if (ecs::Entity* entity = call.get()) OnRefused(static_cast<BackendEntity&>(*entity), error);
         };
-        const std::uint64_t number =
-            FindHub(call.hubInfo().Hub)
-                .CallServer({.method = call.hubInfo().MethodName,
-                             .argument = call.requestData().Argument,
-                             .onResult = answered,
-                             .onFailed = refused,
-                             .number = call.hasRequestInfo() ? call.requestInfo().InvocationId : 0});
+        const RequestInfoComponent info = call.hasRequestInfo() ? call.requestInfo() : RequestInfoComponent();
+        const std::uint64_t number = FindHub(call.hubInfo().Hub)
+                                         .CallServer({.method = call.hubInfo().MethodName,
+                                                      .argument = call.requestData().Argument,
+                                                      .onResult = answered,
+                                                      .onFailed = refused,
+                                                      .number = info.InvocationId});
         if (!number) return;
-        call.ReplaceRequestInfo(number);
+        call.ReplaceRequestInfo(number, info.Refusals);
         call.ReplaceSendTime(now);
     }
 
@@ -88,6 +90,15 @@ private:
         } catch (const std::exception& failure) {
             OnFail(call, failure.what());
         }
+    }
+
+    void OnRefused(BackendEntity& call, const std::string& error) {
+        const RequestInfoComponent info = call.requestInfo();
+        const int most = call.hubInfo().Hub == HubName::Gameplay ? MaxRefusalsInMatch : MaxRefusals;
+        if (info.Refusals + 1 == most) return OnFail(call, error);
+        call.ReplaceRequestInfo(info.InvocationId, info.Refusals + 1);
+        call.ReplaceSendTime(_contexts.gameFlow().gameTimeMilliseconds().Time - MillisecondsToAnswer +
+                             MillisecondsAfterRefusal);
     }
 
     void OnFail(BackendEntity& call, const std::string& error) {

@@ -148,6 +148,7 @@ class ConnectionEstablishmentHandleSystem final : public ecs::ReactiveSystem<Gam
 public:
     explicit ConnectionEstablishmentHandleSystem(Contexts& contexts)
         : ReactiveSystem(contexts.gameInfo(), {ecs::AddedOrRemoved(GameInfoMatcher::SrApiConnect()),
+                                               ecs::AddedOrRemoved(GameInfoMatcher::SrGameplayConnect()),
                                                ecs::AddedOrRemoved(GameInfoMatcher::ApiConnectionEstablished())}),
           _contexts(contexts) {}
 
@@ -160,7 +161,9 @@ private:
 
     void Execute(const Entities&) override {
         GameInfoContext& gameInfo = _contexts.gameInfo();
-        const bool isConnected = gameInfo.isSrApiConnect() && gameInfo.isApiConnectionEstablished();
+        // A match goes on, whatever becomes of requests meanwhile.
+        const bool isConnected =
+            gameInfo.isSrApiConnect() && (gameInfo.isApiConnectionEstablished() || gameInfo.isSrGameplayConnect());
         ShowReconnectionPopup(_contexts.popup(), !isConnected, *this);
     }
 

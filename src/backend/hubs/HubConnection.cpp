@@ -50,6 +50,7 @@ void HubConnection::Ask(const std::string& action, void (HubConnection::*answere
     const auto read = [this, action, answered](const engine::HttpAnswer& answer) {
         if (answer.status == 401 || answer.status == 403) {
             logger.Error("{0} doesn't let this player in.", _settings.url);
+            _isRefused = true;
             return End();
         }
         json::error_code error;

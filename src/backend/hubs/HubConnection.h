@@ -53,6 +53,8 @@ public:
     HubConnection(Settings settings, std::vector<HubBase*> hubs, StateChanged stateChanged);
     ~HubConnection();
 
+    /// The server doesn't know the session any more.
+    bool isRefused() const { return _isRefused; }
     /// The number of the call; 0 unless it is connected.
     std::uint64_t Send(const std::string& hub, HubCall call);
     /// Ends it, also for the server: that is told as long as the result lives.
@@ -82,6 +84,7 @@ private:
     std::vector<HubBase*> _hubs;
     StateChanged _stateChanged;
     ConnectionState _state = ConnectionState::Init;
+    bool _isRefused = false;
 
     std::unique_ptr<engine::HttpCall> _request;
     std::unique_ptr<engine::WebSocket> _socket;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/BIEventNameEnum.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
@@ -209,13 +210,16 @@ private:
         } else if (connection.State == ConnectionState::Disconnected &&
                    (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect())) {
             BIEntity& event = _contexts.bI().CreateEntity();
-            event.AddBIEvent("Can't connect to server");
+            event.AddBIEvent(BIEventNameEnum::CantConnect);
             event.AddBIEventSubType(ToText(connection.Type));
         }
         if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
         if (isApi && connection.State == ConnectionState::Closed) {
             ClosePopup(_contexts.popup(), PopupAlias::Reconnection);
-            OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost);
+            if (hubs().isSessionRefused())
+                _contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
+            else
+                OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost);
         }
     }
 };

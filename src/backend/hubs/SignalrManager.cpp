@@ -20,6 +20,11 @@ void SignalrManager::GameplayConnect(std::function<void()> complete, const std::
     Connect(SignalrConnectionType::Gameplay, url, {&gameplayHub}, 1);
 }
 
+bool SignalrManager::isSessionRefused() const {
+    const auto& connection = Of(SignalrConnectionType::PlayerApi).connection;
+    return connection && connection->isRefused();
+}
+
 void SignalrManager::Connect(SignalrConnectionType type, std::string url, std::vector<HubBase*> hubs,
                              double reconnectDelay) {
     Line& line = Of(type);

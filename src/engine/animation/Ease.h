@@ -45,7 +45,6 @@ public:
 
     /// Before the first point and after the last it stays level.
     float At(float time) const;
-    float lastTime() const { return _points.empty() ? 0 : _points.back().x; }
 
 private:
     float Slope(std::size_t point) const;

@@ -14,20 +14,16 @@ bool isMotionReduced() { return isReduced; }
 void isMotionReduced(bool value) { isReduced = value; }
 
 int StartTween(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed) {
-    return Stage::current().tweens().Start(target, std::move(steps), std::move(completed), false);
-}
-
-int StartEndlessTween(SceneObject& target, std::vector<TweenStep> steps) {
-    return Stage::current().tweens().Start(target, std::move(steps), {}, true);
+    return Stage::current().tweens().Start(target, std::move(steps), std::move(completed));
 }
 
 void CancelTween(int tween) { Stage::current().tweens().Cancel(tween); }
 
 void CancelTweens(const SceneObject& target) { Stage::current().tweens().CancelAll(target); }
 
-int Tweens::Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed, bool isEndless) {
+int Tweens::Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed) {
     if (steps.empty()) steps.emplace_back();
-    _tweens.emplace_back(new Tween{++_last, target, std::move(steps), std::move(completed), isEndless});
+    _tweens.emplace_back(new Tween{++_last, target, std::move(steps), std::move(completed)});
     return _last;
 }
 
@@ -59,7 +55,6 @@ void Tweens::Run(float deltaTime) {
 }
 
 void Tweens::Advance(Tween& tween, float deltaTime) {
-    if (isReduced && tween.isEndless) return;
     tween.time += deltaTime;
     while (!tween.isEnded) {
         const TweenStep& step = tween.steps[tween.step];
@@ -72,8 +67,6 @@ void Tweens::Advance(Tween& tween, float deltaTime) {
         if (share < 1 || tween.isEnded) return;
         tween.time -= seconds;
         if (++tween.step < tween.steps.size()) continue;
-        tween.step = 0;
-        if (tween.isEndless) return;
         tween.isEnded = true;
         if (tween.completed) tween.completed();
     }

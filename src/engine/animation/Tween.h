@@ -23,8 +23,6 @@ struct TweenStep {
 /// Runs the steps one after the other, with the animators; the next step gets what a frame leaves over. It ends with
 /// its target, without completing. The returned number serves to cancel it.
 int StartTween(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed = {});
-/// Begins again whenever it is done.
-int StartEndlessTween(SceneObject& target, std::vector<TweenStep> steps);
 /// Leaves everything where it is, and completes nothing.
 void CancelTween(int tween);
 void CancelTweens(const SceneObject& target);
@@ -37,7 +35,7 @@ constexpr float ReducedMotionSeconds = .12f;
 /// The running tweens of a stage.
 class Tweens {
 public:
-    int Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed, bool isEndless);
+    int Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed);
     void Cancel(int number);
     void CancelAll(const SceneObject& target);
     void Run(float deltaTime);
@@ -48,7 +46,6 @@ private:
         Ref<SceneObject> target;
         std::vector<TweenStep> steps;
         std::function<void()> completed;
-        bool isEndless;
         std::size_t step = 0;
         float time = 0;
         bool isEnded = false;

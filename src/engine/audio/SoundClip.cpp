@@ -70,7 +70,8 @@ void SoundClip::AddFolder(const std::string& folder) {
 
 void ReadValue(std::string_view text, const ViewScope& scope, SoundClipPtr& value) {
     value = SoundClip::Find(std::string(text));
-    if (!value) scope.Fail("there is no sound '" + std::string(text) + "'");
+    const bool isDamaged = PackedSounds().contains(std::string(text));
+    if (!value && !isDamaged) scope.Fail("there is no sound '" + std::string(text) + "'");
 }
 
 }  // namespace engine

@@ -2,33 +2,38 @@
 
 #include <boost/json.hpp>
 #include <filesystem>
+#include <utility>
 
 #include "engine/Log.h"
 #include "engine/platform/Files.h"
 
 namespace engine {
 
+static std::string CopyOf(const std::string& path) { return path + ".copy"; }
+
 Preferences::Preferences(std::string path) : _path(std::move(path)) {
-    try {
-        Load();
-    } catch (const std::exception&) {
-        _values.clear();
-        std::error_code ignored;
-        std::filesystem::rename(_path, _path + ".damaged", ignored);
-        LogError("The preferences can't be read and start anew; the old ones are in " + _path + ".damaged.");
-    }
+    if (Load(_path)) return;
+    std::error_code ignored;
+    std::filesystem::rename(_path, _path + ".damaged", ignored);
+    _isChanged = Load(CopyOf(_path));
 }
 
-void Preferences::Load() {
-    const auto text = ReadFile(_path);
-    if (!text) return;
-    const boost::json::value document = boost::json::parse(*text);
+/// False for a damaged file; one that doesn't exist yet is none.
+bool Preferences::Load(const std::string& path) try {
+    const auto text = ReadFile(path);
+    const boost::json::value document = boost::json::parse(text.value_or("{}"));
+    std::map<std::string, Value> values;
     for (const auto& [key, value] : document.as_object()) {
         if (value.is_string())
-            _values[key] = std::string(value.as_string());
+            values[key] = std::string(value.as_string());
         else
-            _values[key] = value.to_number<int>();
+            values[key] = value.to_number<int>();
     }
+    _values = std::move(values);
+    return true;
+} catch (const std::exception& error) {
+    LogError("The preferences in " + path + " are damaged: " + error.what());
+    return false;
 }
 
 std::string Preferences::GetString(const std::string& key, const std::string& defaultValue) const {
@@ -53,13 +58,13 @@ void Preferences::Set(const std::string& key, Value value) {
 void Preferences::DeleteKey(const std::string& key) { _isChanged |= _values.erase(key) > 0; }
 
 void Preferences::Save() {
-    if (!_isChanged) return;
+    if (!std::exchange(_isChanged, false)) return;
     boost::json::object document;
     for (const auto& [key, value] : _values)
         std::visit([&](const auto& content) { document[key] = boost::json::value_from(content); }, value);
     try {
         WriteFile(_path, boost::json::serialize(document));
-        _isChanged = false;
+        std::filesystem::copy_file(_path, CopyOf(_path), std::filesystem::copy_options::overwrite_existing);
     } catch (const std::exception& error) {
         LogError(std::string("The preferences can't be saved: ") + error.what());
     }

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// What the player's device remembers between runs: numbers and texts by name, in one file. A damaged file is kept
-/// beside it under another name, and everything starts anew.
+/// What the player's device remembers between runs: numbers and texts by name, in one file. Should that be damaged, it
+/// is set aside, and its copy is read.
 class Preferences {
 public:
     explicit Preferences(std::string path);
@@ -25,7 +25,7 @@ public:
 private:
     using Value = std::variant<int, std::string>;
 
-    void Load();
+    bool Load(const std::string& path);
     void Set(const std::string& key, Value value);
 
     std::string _path;

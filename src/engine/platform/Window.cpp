@@ -64,14 +64,10 @@ float Window::dpi() const {
     return dpi;
 }
 
-static std::string GraphicsText(unsigned what) {
-    const auto* text = reinterpret_cast<const char*>(glGetString(what));
-    return text ? text : "";
+std::string Window::graphicsName() const {
+    const auto* name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name ? name : "";
 }
-
-std::string Window::graphicsName() const { return GraphicsText(GL_RENDERER); }
-
-std::string Window::graphicsVersion() const { return GraphicsText(GL_VERSION); }
 
 bool Window::isFullScreen() const { return SDL_GetWindowFlags(_handles->window) & SDL_WINDOW_FULLSCREEN; }
 

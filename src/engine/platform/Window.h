@@ -79,7 +79,6 @@ public:
     float dpi() const;
     /// Of the graphics processor or what stands for it.
     std::string graphicsName() const;
-    std::string graphicsVersion() const;
 
     bool isFullScreen() const;
     void isFullScreen(bool value);

@@ -3,8 +3,6 @@
 #include <spng.h>
 #include <turbojpeg.h>
 
-#include <fstream>
-#include <iterator>
 #include <memory>
 
 #include "engine/platform/Files.h"
@@ -39,7 +37,8 @@ static Picture DecodePng(std::span<const std::byte> file) {
     CheckPng(spng_decode_image(png.get(), picture.pixels.data(), picture.pixels.size() * 4, SPNG_FMT_RGBA8,
                                SPNG_DECODE_TRNS));
     for (std::uint32_t& pixel : picture.pixels) {
-        pixel = Premultiplied(pixel & 255, pixel >> 8 & 255, pixel >> 16 & 255, pixel >> 24);
+        const std::uint32_t r = pixel & 255, g = pixel >> 8 & 255, b = pixel >> 16 & 255, a = pixel >> 24;
+        pixel = a == 255 ? a << 24 | r << 16 | g << 8 | b : Premultiplied(r, g, b, a);
     }
     return picture;
 }
@@ -102,10 +101,9 @@ std::vector<std::byte> EncodePng(const Picture& picture) {
 }
 
 Picture ReadPicture(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
+    const auto file = ReadFile(path);
     if (!file) throw PictureError("it can't be opened");
-    const std::vector<char> bytes{std::istreambuf_iterator<char>(file), {}};
-    return DecodePicture(std::as_bytes(std::span(bytes)));
+    return DecodePicture(std::as_bytes(std::span(*file)));
 }
 
 void WritePicture(const Picture& picture, const std::string& path) {

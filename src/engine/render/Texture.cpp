@@ -41,7 +41,7 @@ const Picture& Texture::picture() const {
         try {
             _picture = _load();
             if (_picture->width != _width || _picture->height != _height) throw PictureError("it has another size");
-        } catch (const PictureError& error) {
+        } catch (const std::exception& error) {
             LogDamaged(_name, error);
             _picture = Chequered(_width, _height);
         }

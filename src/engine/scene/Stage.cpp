@@ -157,15 +157,26 @@ void Stage::ChangeScenes() {
     std::ranges::move(waiting, std::back_inserter(_parts->loadings));
 }
 
-std::shared_ptr<SceneLoading> Stage::LoadScene(const std::string& name, SceneLoadMode mode) {
-    const auto view = ReadView("views/scenes/" + name + ".xml");
-    if (view->tag != "Scene") view->Fail("A scene begins with <Scene>");
+static std::unique_ptr<Scene> BuildScene(const std::string& name, const std::shared_ptr<const ViewNode>& view) {
     auto scene = std::make_unique<Scene>(name);
     ViewBuilder builder(*scene);
     builder.Build(view, nullptr);
-    builder.Finish();
+    try {
+        builder.Finish();
+        return scene;
+    } catch (const ViewError& error) {
+        const auto rest = builder.WithoutDamagedWidgets(view);
+        if (!rest) throw;
+        LogError(std::string("A part of the scene is left out. ") + error.what());
+        return BuildScene(name, rest);
+    }
+}
+
+std::shared_ptr<SceneLoading> Stage::LoadScene(const std::string& name, SceneLoadMode mode) {
+    const auto view = ReadView("views/scenes/" + name + ".xml");
+    if (view->tag != "Scene") view->Fail("A scene begins with <Scene>");
     const auto progress = std::make_shared<SceneLoading>();
-    _parts->loadings.push_back({progress, std::move(scene), mode});
+    _parts->loadings.push_back({progress, BuildScene(name, view), mode});
     return progress;
 }
 

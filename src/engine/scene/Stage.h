@@ -37,7 +37,7 @@ public:
     Scene& activeScene();
     std::vector<Ref<Scene>> scenes() const;
     /// The scene's objects appear between two frames; a single one takes the place of all others. Throws ViewError when
-    /// its file is wrong or missing.
+    /// its file is wrong or missing; a widget with a mistake is only left out.
     std::shared_ptr<SceneLoading> LoadScene(const std::string& name, SceneLoadMode mode);
     /// At the end of this frame.
     void UnloadScene(const std::string& name);

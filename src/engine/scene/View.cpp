@@ -49,16 +49,21 @@ void StretchWithMargins(Transform& transform, std::string_view text, const ViewS
 }  // namespace
 
 template <class TAction>
-void ViewBuilder::Collect(TAction action) {
+void ViewBuilder::Collect(const ViewNode* widget, TAction action) {
     try {
         action();
     } catch (const std::exception& error) {
-        _mistakes.emplace_back(error.what());
+        _mistakes.push_back({error.what(), widget});
     }
 }
 
+const ViewNode* ViewBuilder::WidgetAround(const ViewNode& node, const ViewNode* widget) const {
+    return widget || node.place.file == _file ? widget : &node;
+}
+
 SceneObject& ViewBuilder::Build(const std::shared_ptr<const ViewNode>& view, SceneObject* parent) {
-    SceneObject& root = BuildObject(view, parent, nullptr);
+    _file = view->place.file;
+    SceneObject& root = BuildObject(view, parent, nullptr, nullptr);
     _roots.push_back(&root);
     return root;
 }
@@ -68,49 +73,61 @@ void ViewBuilder::Finish() {
     if (_mistakes.empty()) return;
     for (SceneObject* root : _roots) root->DestroyNow();
     std::string all;
-    for (const std::string& mistake : _mistakes) all += (all.empty() ? "" : "\n") + mistake;
+    for (const Mistake& mistake : _mistakes) all += (all.empty() ? "" : "\n") + mistake.text;
     throw ViewError(all);
 }
 
+std::shared_ptr<const ViewNode> ViewBuilder::WithoutDamagedWidgets(const std::shared_ptr<const ViewNode>& view) const {
+    if (std::ranges::any_of(_mistakes, [](const Mistake& mistake) { return !mistake.widget; })) return nullptr;
+    const auto rest = std::make_shared<ViewNode>(*view);
+    std::erase_if(rest->children, [this](const auto& child) {
+        return std::ranges::any_of(_mistakes, [&](const Mistake& mistake) { return mistake.widget == child.get(); });
+    });
+    for (auto& child : rest->children) child = WithoutDamagedWidgets(child);
+    return rest;
+}
+
 SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent,
-                                      SceneObject* top) {
+                                      SceneObject* top, const ViewNode* widget) {
     const bool isRoot = IsRoot(*node), isComponent = !isRoot && node->tag != "Object";
     SceneObject& object =
         SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
     object._source = node;
     if (!top) top = &object;
-    Collect([&] { Place(object, *node); });
+    widget = WidgetAround(*node, widget);
+    Collect(widget, [&] { Place(object, *node); });
 
     if (const auto* animator = node->Find("animator")) {
         const ViewNode states{"Animator", {{"states", animator->value, animator->place}}, {}, node->place};
-        AddComponent(object, "Animator", std::make_shared<const ViewNode>(states), *top);
+        AddComponent(object, "Animator", std::make_shared<const ViewNode>(states), *top, widget);
     }
-    if (isComponent) AddComponent(object, node->tag, node, *top);
+    if (isComponent) AddComponent(object, node->tag, node, *top, widget);
     if (const auto* view = node->Find("view"); view && isRoot) {
-        AddComponent(object, view->value, node, *top);
+        AddComponent(object, view->value, node, *top, widget);
     } else if (!isComponent) {
         for (const auto& attribute : node->attributes)
             if (!IsOfObject(attribute.name))
                 _mistakes.push_back(
-                    ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what());
+                    {ViewError(attribute.place, "<" + node->tag + "> has no '" + attribute.name + "'").what(), widget});
     }
     for (const auto& child : node->children) {
         if (child->tag == "Mistake")
-            _mistakes.push_back(child->Require("text"));
+            _mistakes.push_back({child->Require("text"), widget ? widget : child.get()});
         else if (IsObject(*child))
-            BuildObject(child, &object, top);
+            BuildObject(child, &object, top, widget);
         else
-            AddComponent(object, child->tag, child, *top);
+            AddComponent(object, child->tag, child, *top, widget);
     }
     return object;
 }
 
 void ViewBuilder::AddComponent(SceneObject& object, std::string_view className, std::shared_ptr<const ViewNode> node,
-                               SceneObject& top) {
-    Collect([&] {
+                               SceneObject& top, const ViewNode* widget) {
+    widget = WidgetAround(*node, widget);
+    Collect(widget, [&] {
         const ComponentClass* type = ComponentClass::Find(className);
         if (!type) node->Fail("There is no component '" + std::string(className) + "'");
-        _parts.push_back({object.Add(*type), std::move(node), top});
+        _parts.push_back({object.Add(*type), std::move(node), top, widget});
     });
 }
 
@@ -153,7 +170,7 @@ void ViewBuilder::ReadFields(const Part& part) {
     for (const auto& attribute : part.node->attributes) {
         if (IsOfObject(attribute.name) || (attribute.name == "view" && IsRoot(*part.node))) continue;
         const ViewScope scope(component.object(), &part.top, _above, attribute.place);
-        Collect([&] {
+        Collect(part.widget, [&] {
             if (attribute.name == "enabled") return ReadValue(attribute.value, scope, component._isEnabled);
             ReadField(component, attribute.name, attribute.value, scope);
         });

@@ -19,27 +19,38 @@ public:
     SceneObject& Build(const std::shared_ptr<const ViewNode>& view, SceneObject* parent);
     /// Throws what has been collected; the objects built are destroyed then.
     void Finish();
+    /// The view without the widgets that have mistakes; null when one lies outside of them.
+    std::shared_ptr<const ViewNode> WithoutDamagedWidgets(const std::shared_ptr<const ViewNode>& view) const;
 
 private:
     struct Part {
         Component& component;
         std::shared_ptr<const ViewNode> node;
         SceneObject& top;
+        const ViewNode* widget;
+    };
+    struct Mistake {
+        std::string text;
+        const ViewNode* widget;
     };
 
-    SceneObject& BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent, SceneObject* top);
+    /// The widget is the outermost one around the element, or null.
+    SceneObject& BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent, SceneObject* top,
+                             const ViewNode* widget);
     void AddComponent(SceneObject& object, std::string_view className, std::shared_ptr<const ViewNode> node,
-                      SceneObject& top);
+                      SceneObject& top, const ViewNode* widget);
     void Place(SceneObject& object, const ViewNode& node);
     void ReadFields(const Part& part);
+    const ViewNode* WidgetAround(const ViewNode& node, const ViewNode* widget) const;
     template <class TAction>
-    void Collect(TAction action);
+    void Collect(const ViewNode* widget, TAction action);
 
     Scene& _scene;
     SceneObject* _above;
     std::vector<SceneObject*> _roots;
     std::vector<Part> _parts;
-    std::vector<std::string> _mistakes;
+    std::vector<Mistake> _mistakes;
+    std::shared_ptr<const std::string> _file;
 };
 
 }  // namespace engine

@@ -30,10 +30,4 @@ bool IsSpace(char32_t character) { return g_unichar_isspace(character); }
 bool IsUpper(char32_t character) { return g_unichar_isupper(character); }
 char32_t ToLower(char32_t character) { return g_unichar_tolower(character); }
 
-std::string ToUpper(std::string_view text) {
-    std::u32string characters = ToCharacters(text);
-    for (char32_t& character : characters) character = g_unichar_toupper(character);
-    return ToUtf8(characters);
-}
-
 }  // namespace engine

@@ -14,6 +14,5 @@ bool IsDigit(char32_t character);
 bool IsSpace(char32_t character);
 bool IsUpper(char32_t character);
 char32_t ToLower(char32_t character);
-std::string ToUpper(std::string_view text);
 
 }  // namespace engine

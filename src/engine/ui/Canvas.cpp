@@ -27,8 +27,6 @@ void Canvas::SortingLayers(std::vector<std::string> names) { layers = std::move(
 
 void Canvas::sortingLayer(std::string name) { _sortingLayer = std::move(name); }
 
-void Canvas::sortingOrder(int order) { _sortingOrder = order; }
-
 void Canvas::overridesSorting(bool value) { _overridesSorting = value; }
 
 void Canvas::OnEnabled() { canvases.push_back(this); }

@@ -19,8 +19,6 @@ public:
 
     const std::string& sortingLayer() const { return _sortingLayer; }
     void sortingLayer(std::string name);
-    int sortingOrder() const { return _sortingOrder; }
-    void sortingOrder(int order);
     bool overridesSorting() const { return _overridesSorting; }
     void overridesSorting(bool value);
 

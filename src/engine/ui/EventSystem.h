@@ -56,7 +56,7 @@ private:
     void MoveFocus(Key key, bool isShift);
     EventData Data(Vector2 delta = {}) const;
 
-    Vector2 _position{-1, -1}, _pressPosition, _lastDragPosition;
+    Vector2 _position{-1, -1}, _pressPosition;
     int _button = 0;
     bool _isDown = false, _wentDown = false, _wentUp = false, _hasVisibleFocus = false, _isClick = false,
          _isDragging = false;

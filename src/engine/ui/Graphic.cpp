@@ -22,11 +22,6 @@ void ReadValue(std::string_view text, const ViewScope& scope, std::shared_ptr<Ma
     if (!value) scope.Fail("there is no material '" + std::string(text) + "'");
 }
 
-Material* Graphic::OwnMaterial() {
-    if (_material) _material = std::make_shared<Material>(*_material);
-    return _material.get();
-}
-
 bool Graphic::Covers(Vector2 point) const {
     return receivesHits && transform().rectangle().Contains(transform().worldToLocal().Point(point).xy());
 }

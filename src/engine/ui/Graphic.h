@@ -36,8 +36,6 @@ public:
     /// Null draws it as it is.
     const std::shared_ptr<Material>& material() const { return _material; }
     void material(std::shared_ptr<Material> material) { _material = std::move(material); }
-    /// A material that no other image shares, from now on.
-    Material* OwnMaterial();
 
     bool Covers(Vector2 point) const override;
 

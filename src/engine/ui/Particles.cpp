@@ -68,14 +68,6 @@ void Particles::EmitOne() {
     _particles.push_back(particle);
 }
 
-void Particles::Attract(Vector3 point, float seconds) {
-    _target = point;
-    _targetIn = std::max(seconds, StepTime);
-    _isAttracted = true;
-    for (Particle& particle : _particles)
-        particle.remainingLifetime = std::max(particle.remainingLifetime, _targetIn + 1);
-}
-
 void Particles::OnFixedStep() {
     if (_isPlaying) {
         _playedFor += StepTime;
@@ -84,27 +76,13 @@ void Particles::OnFixedStep() {
         }
         if (_playedFor >= _duration) _isPlaying = false;
     }
-    if (_particles.empty()) return;
-
-    const Vector2 target = _isAttracted ? transform().worldToLocal().Point(_target).xy() : Vector2();
     for (Particle& particle : _particles) {
-        if (_isAttracted) {
-            // Arrives on time, whatever its speed was.
-            particle.velocity = (target - particle.position) * (1 / std::max(_targetIn, StepTime));
-            if (_targetIn <= StepTime) particle.remainingLifetime = 0;
-        } else {
-            particle.velocity = particle.velocity + _gravity * StepTime;
-            particle.remainingLifetime -= StepTime;
-        }
+        particle.velocity = particle.velocity + _gravity * StepTime;
+        particle.remainingLifetime -= StepTime;
         particle.position = particle.position + particle.velocity * StepTime;
         particle.angle += particle.spin * StepTime;
     }
-    const auto gone =
-        std::erase_if(_particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
-    const bool haveArrived = _isAttracted;
-    if (_isAttracted && (_targetIn -= StepTime) <= 0) _isAttracted = false;
-    for (std::size_t i = 0; haveArrived && i < gone; ++i) arrived.Next({});
-    if (gone > 0 && _particles.empty() && !_isPlaying) finished.Next({});
+    std::erase_if(_particles, [](const Particle& particle) { return particle.remainingLifetime <= 0; });
 }
 
 void Particles::Draw(Painter& painter) {

@@ -32,12 +32,6 @@ public:
 
     std::vector<Particle>& particles() { return _particles; }
     int count() const { return static_cast<int>(_particles.size()); }
-    /// Told once when the last one is gone.
-    Subject<Unit> finished;
-
-    /// Draws all live ones towards that point of the world; each is gone when it arrives, and told.
-    void Attract(Vector3 point, float seconds);
-    Subject<Unit> arrived;
 
     void sprite(SpritePtr sprite) { _sprite = std::move(sprite); }
 
@@ -63,9 +57,7 @@ private:
     Vector2 _gravity;
     float _rate = 0, _duration = 1, _due = 0, _playedFor = 0, _fade = .3f;
     int _burst = 0;
-    bool _playsAtOnce = false, _isPlaying = false, _isAttracted = false;
-    Vector3 _target;
-    float _targetIn = 0;
+    bool _playsAtOnce = false, _isPlaying = false;
 };
 
 }  // namespace engine

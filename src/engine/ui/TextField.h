@@ -22,7 +22,6 @@ public:
     /// In characters; 0 means any.
     int characterLimit = 0;
 
-    bool hasFocus() const { return _isActive; }
     void Activate();
     void Deactivate();
     KeyboardStatus keyboardStatus() const { return _status; }

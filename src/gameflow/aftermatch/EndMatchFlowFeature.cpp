@@ -1,5 +1,6 @@
 #include "gameflow/aftermatch/EndMatchFlowFeature.h"
 
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "contexts/Achievements.h"
 #include "contexts/Cleanup.h"
@@ -16,6 +17,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "match/MatchLevel.h"
 #include "multiplayer/MatchingFlow.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
@@ -46,18 +48,13 @@ private:
     void Execute(const Entities&) override { _contexts.gameplay().CreateEntity().isReadyToShowMatchResult(true); }
 };
 
-class PlayYouWonSoundSystem final : public ecs::ReactiveSystem<InputEntity> {
+class PlayYouWonSoundSystem final : public PopupOpenedSystem {
 public:
-    explicit PlayYouWonSoundSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupOpenedSystem::PopupOpenedSystem;
 
 private:
-    bool Filter(InputEntity& shown) override {
-        return shown.hasUiPopupPlayAnimation() && shown.uiPopupPlayAnimation().Alias == PopupAlias::EndGameYouWon;
-    }
-    void Execute(const Entities&) override {
-        _contexts.dI().soundManager()->PlayOnce(SoundOfVictory(), SoundGroup::SoundEffect);
-    }
+    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::EndGameYouWon; }
+    void OnNotice() override { _contexts.dI().soundManager()->PlayOnce(SoundOfVictory(), SoundGroup::SoundEffect); }
 
     const char* SoundOfVictory() {
         const PopupEntity* popup = GetPopupEntity(_contexts.popup(), PopupAlias::EndGameYouWon);
@@ -66,8 +63,6 @@ private:
         if (type == MatchWinType::Backgammon) return SoundsEnum::WinBackgammonPopup;
         return type == MatchWinType::Gammon ? SoundsEnum::WinGammonPopup : SoundsEnum::WinNormalPopup;
     }
-
-    Contexts& _contexts;
 };
 
 class EndMatchFlowShowAchievedPopupSystem final : public EndMatchStepSystem {
@@ -93,24 +88,18 @@ private:
 };
 
 /// Goes on when the last of its popups has closed.
-class EndMatchPopupClosedSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class EndMatchPopupClosedSystem final : public PopupClosedSystem {
 public:
     EndMatchPopupClosedSystem(Contexts& contexts, EndMatchState state, std::vector<PopupAlias> popups,
                               EndMatchState next)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}),
-          _gameplay(contexts.gameplay()),
-          _state(state),
-          _popups(std::move(popups)),
-          _next(next) {}
+        : PopupClosedSystem(contexts), _state(state), _popups(std::move(popups)), _next(next) {}
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return closed.hasUiPopupPlayAnimation() && IsIn(_gameplay, _state) &&
-               std::ranges::count(_popups, closed.uiPopupPlayAnimation().Alias);
+    bool Concerns(PopupAlias alias) override {
+        return IsIn(_contexts.gameplay(), _state) && std::ranges::count(_popups, alias);
     }
-    void Execute(const Entities&) override { _gameplay.ReplaceEndMatchFlow(_next); }
+    void OnNotice() override { _contexts.gameplay().ReplaceEndMatchFlow(_next); }
 
-    GameplayContext& _gameplay;
     EndMatchState _state;
     std::vector<PopupAlias> _popups;
     EndMatchState _next;
@@ -127,22 +116,17 @@ private:
     }
 };
 
-class EndMatchFlowItemAchievedPopupTimerEndSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class EndMatchFlowItemAchievedPopupTimerEndSystem final : public TimerCompletedSystem {
 public:
     explicit EndMatchFlowItemAchievedPopupTimerEndSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _contexts(contexts) {}
+        : TimerCompletedSystem(contexts, TimerName::WaitShowItemAchievedPopup) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::WaitShowItemAchievedPopup, TimerStatus::Completed) &&
-               IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
+    bool Matters() override {
+        return IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
                !IsShowingNowOrPending(_contexts.popup(), PopupAlias::VirtualItemAchieved);
     }
-    void Execute(const Entities&) override {
-        _contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::QuestsReadyToCollect);
-    }
-
-    Contexts& _contexts;
+    void OnCompleted() override { _contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::QuestsReadyToCollect); }
 };
 
 class EndMatchFlowShowCompletedQuestsSystem final : public EndMatchStepSystem {

@@ -40,12 +40,10 @@ HandleMatchResultPopupInputSystem::HandleMatchResultPopupInputSystem(Contexts& c
 
 /// The lobby or the challenge opens when the popup has closed.
 void HandleMatchResultPopupInputSystem::Leave(int element) {
-    if (IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut)) return;
+    if (!IsReady()) return;
     FinishMatchingFlow(_contexts.matching());
-    if (IsShowingNow(_contexts.popup(), _popup)) {
-        ClosePopup(_contexts.popup(), _popup, *this);
-        _contexts.popup().ReplaceEndMatchBackToLobbyProcess(_popup == PopupAlias::EndGameYouWon);
-    }
+    ClosePopup(_contexts.popup(), _popup, *this);
+    _contexts.popup().ReplaceEndMatchBackToLobbyProcess(_popup == PopupAlias::EndGameYouWon);
     SendEvent(element);
 }
 

@@ -6,6 +6,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
@@ -60,20 +61,15 @@ private:
     Contexts& _contexts;
 };
 
-class PlayLevelUpSoundSystem final : public ecs::ReactiveSystem<InputEntity> {
+class PlayLevelUpSoundSystem final : public PopupOpenedSystem {
 public:
-    explicit PlayLevelUpSoundSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::UiPopupPlayAnimation()}), _dI(contexts.dI()) {}
+    using PopupOpenedSystem::PopupOpenedSystem;
 
 private:
-    bool Filter(InputEntity& shown) override {
-        return shown.hasUiPopupPlayAnimation() && shown.uiPopupPlayAnimation().Alias == PopupAlias::LevelUp;
+    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::LevelUp; }
+    void OnNotice() override {
+        _contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect);
     }
-    void Execute(const Entities&) override {
-        _dI.soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect);
-    }
-
-    DIContext& _dI;
 };
 
 }  // namespace

@@ -15,11 +15,13 @@
 #include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/PopupFlowFeature.h"
 #include "popups/flow/PopupLoadingFeature.h"
 #include "resources/ISoundManager.h"
 #include "ui/bubbles/BubbleFeature.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {
@@ -66,7 +68,7 @@ private:
 
     void Execute(const Entities&) override {
         const DoubleOrNothingResultComponent result = _contexts.gameplay().doubleOrNothingResult();
-        Play("drum_roll_ending");
+        Play(SoundsEnum::DrumRollEnding);
         _steps.End();
         After(_throwYourDiceDelay, [this, result] { Throw(true, result.PlayerDices); });
         After(_throwDealerDiceDelay, [this, result] { Throw(false, result.DealerDices); });
@@ -81,7 +83,7 @@ private:
     }
 
     void Throw(bool isPlayer, const std::array<int, 2>& dices) {
-        Play("bg_dice_roll_1");
+        Play(SoundsEnum::DiceRollSoundId);
         _contexts.gameplay().CreateEntity().AddDoubleOrNothingDiceDrop(isPlayer, dices[0], dices[1]);
     }
 
@@ -141,19 +143,18 @@ private:
 };
 
 /// After the last popup of a match: back to where it was started.
-class ProcessMatchEndSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class ProcessMatchEndSystem final : public PopupClosedSystem {
 public:
-    explicit ProcessMatchEndSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return _contexts.popup().hasEndMatchBackToLobbyProcess() && closed.hasUiPopupPlayAnimation() &&
-               AreEquals(closed.uiPopupPlayAnimation().Alias, {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon,
-                                                               PopupAlias::YouLost, PopupAlias::FbConnection});
+    bool Concerns(PopupAlias alias) override {
+        return _contexts.popup().hasEndMatchBackToLobbyProcess() &&
+               AreEquals(alias, {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
+                                 PopupAlias::FbConnection});
     }
 
-    void Execute(const Entities&) override {
+    void OnNotice() override {
         _contexts.popup().RemoveEndMatchBackToLobbyProcess();
         if (WasChallenge())
             _contexts.challenge().isTryOpenChallengeScreen(true);
@@ -166,8 +167,6 @@ private:
         const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
         return level && level->levelInfo().IsChallenge;
     }
-
-    Contexts& _contexts;
 };
 
 class CloseJackpotPopupByAnyOtherPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
@@ -205,19 +204,15 @@ private:
     Contexts& _contexts;
 };
 
-class ShowFbConnectionPopupWhenMinigamesClosedSystem final : public ecs::ReactiveSystem<CleanupEntity> {
+class ShowFbConnectionPopupWhenMinigamesClosedSystem final : public PopupClosedSystem {
 public:
-    explicit ShowFbConnectionPopupWhenMinigamesClosedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}), _contexts(contexts) {}
+    using PopupClosedSystem::PopupClosedSystem;
 
 private:
-    bool Filter(CleanupEntity& closed) override {
-        return closed.hasUiPopupPlayAnimation() && closed.uiPopupPlayAnimation().Alias == PopupAlias::MiniGames &&
-               IsFbConnectionWanted(_contexts);
+    bool Concerns(PopupAlias alias) override {
+        return alias == PopupAlias::MiniGames && IsFbConnectionWanted(_contexts);
     }
-    void Execute(const Entities&) override { OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this); }
-
-    Contexts& _contexts;
+    void OnNotice() override { OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this); }
 };
 
 class SendAckWhenConnectionPopupShownSystem final : public ecs::ReactiveSystem<PopupEntity> {
@@ -240,15 +235,13 @@ private:
 }  // namespace
 
 PopupFeature::PopupFeature(Contexts& contexts) {
-    // The order is behaviour. A feature takes the place of its name here once there is one.
+    // The order is behaviour.
     Add<PopupLoadingFeature>(contexts);
     Add<ResignPopupSystem>(contexts);
     Add<PopupDoubleOrNothingSystem>(contexts);
     Add<LevelUpPopupSystem>(contexts);
-    // CouponPopupDownloadResourcesSystem
     Add<EndGamePopupSrInputFeature>(contexts);
     Add<ProcessMatchEndSystem>(contexts);
-    // HandleJackpotInfoPopupViewInputSystem
     Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);
     Add<ShowFbConnectionPopupWhenEventReceivedSystem>(contexts);
     Add<ShowFbConnectionPopupWhenMinigamesClosedSystem>(contexts);

@@ -4,6 +4,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EntityExtentions.h"
+#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
@@ -227,18 +228,13 @@ private:
     TimersContext& _timers;
 };
 
-class GenericPopupTimerCompletedSystem final : public ecs::ReactiveSystem<TimersEntity> {
+class GenericPopupTimerCompletedSystem final : public TimerCompletedSystem {
 public:
     explicit GenericPopupTimerCompletedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.timers(), {TimersMatcher::TimerState()}), _popups(contexts.popup()) {}
+        : TimerCompletedSystem(contexts, TimerName::GenericPopup) {}
 
 private:
-    bool Filter(TimersEntity& timer) override {
-        return IsTimerInState(timer, TimerName::GenericPopup, TimerStatus::Completed);
-    }
-    void Execute(const Entities&) override { ClosePopup(_popups, PopupAlias::Generic, *this); }
-
-    PopupContext& _popups;
+    void OnCompleted() override { ClosePopup(_contexts.popup(), PopupAlias::Generic, *this); }
 };
 
 /// A notice that went early must not take the next one with it.

@@ -31,7 +31,8 @@ void PopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity&)
 void PopupView::SetInteractAvailability(bool canInteract) {
     if (!canInteract && _buttonInputState.empty())
         for (ButtonInput* button : object().GetComponentsInChildren<ButtonInput>(true))
-            _buttonInputState.emplace_back(button, button->Interactable);
+            _buttonInputState.emplace_back(
+                button, button->TempInteractableValueForBlockEverythingFeature.value_or(button->Interactable));
     for (const auto& [button, wasInteractable] : _buttonInputState) {
         if (!button) continue;
         button->SetInteractable(canInteract && wasInteractable);

@@ -9,6 +9,7 @@
 #include "contexts/Popup.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Guarded.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/View.h"
 #include "engine/ui/Canvas.h"
@@ -38,8 +39,12 @@ void PopupsManager::Inject(EventHandlersContext& eventHandlers) {
     requests.AddUnloadPopupRequestListener(this);
     eventHandlers.CreateEntity().AddClosePopupEventListener(this);
     eventHandlers.CreateEntity().AddPopupEventListener(PopupAlias::Any, this);
+    // A damaged one costs nobody the others.
     for (const PopupAlias alias : _scenePopups)
-        InjectEventHandlers(engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
+        engine::Guarded(*this, "Inject", [&] {
+            InjectEventHandlers(
+                engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
+        });
 }
 
 void PopupsManager::CreateLayers() {

@@ -1,6 +1,8 @@
 #include "ui/input/HandleInputSystem.h"
 
 #include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
 #include "contexts/BI.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
@@ -63,8 +65,8 @@ void HandleInputSystem::SendBoardEvent(const LevelInfoComponent& level) {
         attributes.Add("location_type", LocationTypeOf(level));
     }
     BIEntity& event = _contexts.bI().CreateEntity();
-    event.AddBIEvent("board");
-    event.AddBIEventType("click");
+    event.AddBIEvent(BIEventNameEnum::BoardIcon);
+    event.AddBIEventType(BIEventTypeEnum::ClickNew);
     event.AddBIEventAttributes(std::make_shared<BIAttributes>(std::move(attributes)));
 }
 

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "util/StringFormats.h"
 
 namespace game {
 
@@ -51,7 +52,7 @@ void XpProgressBarWithLevel::AnimateProgress() {
 
 void XpProgressBarWithLevel::Show(const Progress& progress) {
     _playerLevel->text(std::to_string(progress.level));
-    _playerXp->text(Format("{0} / {1}", ToXpFormat(progress.xp), ToXpFormat(progress.largest)));
+    _playerXp->text(Format(StringFormats::XpFormat, ToXpFormat(progress.xp), ToXpFormat(progress.largest)));
     _xpBar->value(progress.share());
 }
 
