@@ -1,8 +1,11 @@
 // Plays the game by a script, with the server inside and a clock of its own: ten minutes pass in seconds. A line is a
 // command; "#" begins a comment. The first one that fails ends it, with what the screen shows.
 
+#include <unistd.h>
+
 #include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
+#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -20,6 +23,7 @@
 #include "contexts/Popup.h"
 #include "ecs/Context.h"
 #include "engine/render/Picture.h"
+#include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
@@ -61,6 +65,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
+  measure lobby                draws every frame from here on, and says at the next one what they cost
   do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
 
@@ -73,6 +78,45 @@ struct Settings {
     fs::path pictures = ".", data;
     bool isLogged = false;
 };
+
+/// What the frames of a part of the script cost.
+class Measurement {
+public:
+    explicit Measurement(std::string name) : _name(std::move(name)) {}
+    ~Measurement();
+
+    void Add(double ownTime, double wholeTime) {
+        _ownTimes.push_back(ownTime);
+        _wholeTimes.push_back(wholeTime);
+    }
+
+private:
+    std::string _name;
+    std::vector<double> _ownTimes, _wholeTimes;
+};
+
+/// In megabytes.
+static double MemoryInUse() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+}
+
+static std::string Summary(std::vector<double> times) {
+    std::ranges::sort(times);
+    const auto at = [&](double share) { return times[static_cast<std::size_t>(share * (times.size() - 1))] * 1000; };
+    char text[50];
+    std::snprintf(text, sizeof text, "%.2f %.2f %.2f", at(.5), at(.95), at(1));
+    return text;
+}
+
+Measurement::~Measurement() {
+    if (_ownTimes.empty()) return;
+    std::printf("%s: %zu frames, ms (median, 95 %%, worst): own %s, whole %s; %.0f MB\n", _name.c_str(),
+                _ownTimes.size(), Summary(_ownTimes).c_str(), Summary(_wholeTimes).c_str(), MemoryInUse());
+    std::fflush(stdout);
+}
 
 class Driver {
 public:
@@ -90,7 +134,7 @@ private:
     void StartServer(int port);
     void StopServer();
     void Command(const std::string& line);
-    void Step(std::vector<WindowEvent> events = {}) { _client->loop.Step(std::move(events)); }
+    void Step(std::vector<WindowEvent> events = {});
     void WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what);
 
     void Wait(const Words& words);
@@ -103,6 +147,7 @@ private:
     void Minimise(const Words& words);
     void Fumble(const Words& words);
     void Play(const Words& words);
+    void Measure(const Words& words);
     /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
 
@@ -119,6 +164,7 @@ private:
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
     int _port = 0;
+    std::optional<Measurement> _measurement;
 };
 
 Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
@@ -159,11 +205,28 @@ void Driver::Command(const std::string& line) {
     practice::Command::Run(*_server, line);
 }
 
+void Driver::Step(std::vector<WindowEvent> events) {
+    const auto start = std::chrono::steady_clock::now();
+    _client->loop.Step(std::move(events));
+    if (!_measurement) return;
+    Renderer::current()->Read(1, 1);  // waits until the picture is done
+    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    _measurement->Add(_client->loop.ownTime(), time.count());
+}
+
+void Driver::Measure(const Words& words) {
+    _client->loop.drawsFrames = true;
+    std::string name = words.at(0);
+    for (std::size_t i = 1; i < words.size(); ++i) name += " " + words[i];
+    _measurement.emplace(name);
+}
+
 void Driver::Run(const std::string& line) {
     static const std::map<std::string, void (Driver::*)(const Words&)> commands = {
-        {"wait", &Driver::Wait},         {"expect", &Driver::Expect}, {"tap", &Driver::Tap},    {"drag", &Driver::Drag},
-        {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},     {"run", &Driver::RunFor}, {"play", &Driver::Play},
-        {"minimise", &Driver::Minimise}, {"fumble", &Driver::Fumble},
+        {"wait", &Driver::Wait},     {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
+        {"drag", &Driver::Drag},     {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
+        {"run", &Driver::RunFor},    {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
+        {"fumble", &Driver::Fumble}, {"measure", &Driver::Measure},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;

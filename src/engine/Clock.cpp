@@ -33,4 +33,10 @@ std::int64_t Clock::unixMilliseconds() const {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
+double ThreadSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 }  // namespace engine

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "engine/Log.h"
+#include "engine/platform/Device.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -14,8 +15,9 @@
 namespace engine {
 
 FrameLoop::FrameLoop(const Settings& settings)
-    : _drawsFrames(settings.drawsFrames), _stage(settings.step > 0 ? Clock(settings.step) : Clock()) {
+    : drawsFrames(settings.drawsFrames), _stage(settings.step > 0 ? Clock(settings.step) : Clock()) {
     EventSystem::current().Reset();
+    ReturnMemoryEarly();
     if (settings.hasWindow) {
         _window = std::make_unique<Window>(settings.title, settings.width, settings.height);
         _renderer = std::make_unique<Renderer>();
@@ -31,6 +33,7 @@ FrameLoop::~FrameLoop() = default;
 void FrameLoop::ReadWindowSize() {
     if (_window->width() > 0 && _window->height() > 0) {  // a minimised one may have no size
         Screen::current() = {_window->width(), _window->height(), _window->safeArea()};
+        _renderer->density = Screen::current().scale();
     }
 }
 
@@ -57,6 +60,7 @@ static void Guarded(const std::function<void()>& part, const char* name) {
 }
 
 void FrameLoop::Step(std::vector<WindowEvent> events) {
+    const double start = ThreadSeconds();
     if (_window) {
         std::ranges::move(_window->TakeEvents(), std::back_inserter(events));
         _window->TakesText(TextField::isTyping());
@@ -70,18 +74,20 @@ void FrameLoop::Step(std::vector<WindowEvent> events) {
     LayoutRule::ArrangeAll();
     _stage.RunLateHooks();
     _stage.EndFrame();
-    if (!_window || !_drawsFrames) return;
-    Draw();
+    const bool isDrawn = _window && drawsFrames;
+    if (isDrawn) Record();
+    _ownTime = ThreadSeconds() - start;
+    if (!isDrawn) return;
+    _renderer->End();
     _window->Show();
 }
 
-void FrameLoop::Draw() {
+void FrameLoop::Record() {
     LayoutRule::ArrangeAll();
     const Screen& screen = Screen::current();
     _renderer->Begin(screen.width, screen.height, background);
     Painter painter(*_renderer, screen.world(), screen.width, screen.height);
     Canvas::DrawAll(painter, {});
-    _renderer->End();
 }
 
 void FrameLoop::Run() {
@@ -98,7 +104,8 @@ void FrameLoop::Run() {
 
 Picture FrameLoop::Screenshot() {
     if (!_window) return {};
-    Draw();
+    Record();
+    _renderer->End();
     return _renderer->Read(Screen::current().width, Screen::current().height);
 }
 

@@ -49,6 +49,9 @@ public:
     Stage& stage() { return _stage; }
     Window* window() { return _window.get(); }
     int framesPerSecond = 60;
+    bool drawsFrames;
+    /// Processor time of the last frame in seconds, without what the renderer took to draw it.
+    double ownTime() const { return _ownTime; }
 
     /// What the window shows; empty without one.
     Picture Screenshot();
@@ -56,13 +59,13 @@ public:
 private:
     void Handle(const std::vector<WindowEvent>& events);
     void ReadWindowSize();
-    void Draw();
+    void Record();
 
     std::unique_ptr<Window> _window;
     std::unique_ptr<Renderer> _renderer;
-    const bool _drawsFrames;
     Stage _stage;
     bool _isRunning = false;
+    double _ownTime = 0;
 };
 
 }  // namespace engine

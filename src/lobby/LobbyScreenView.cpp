@@ -3,6 +3,7 @@
 #include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
 
 namespace game {
 
@@ -11,6 +12,7 @@ const engine::ComponentClass LobbyScreenView::type =
 
 void LobbyScreenView::Inject(EventHandlersContext& eventHandlers) {
     eventHandlers.CreateEntity().AddGameStateListeners(this);
+    engine::Image::PrepareAll(object());
 }
 
 void LobbyScreenView::Updated(const GameStateComponent& state) {

@@ -1,5 +1,7 @@
 #include "resources/Downloads.h"
 
+#include <filesystem>
+
 #include "backend/http/WebRequestCore.h"
 #include "backend/records/CustomInitInfo.h"
 #include "contexts/Contexts.h"
@@ -23,6 +25,13 @@ engine::SpritePtr ToSprite(const std::string& url, const std::string& file) try 
         std::make_shared<engine::Texture>(url, engine::DecodePicture(std::as_bytes(std::span(file)))));
 } catch (const engine::PictureError& error) {
     throw engine::PictureError(Format("The picture {0} is damaged: {1}", url, error.what()));
+}
+
+engine::SpritePtr PackedPicture(const std::string& url) {
+    static constexpr std::string_view Folder = "/art/";
+    const std::size_t place = url.rfind(Folder);
+    if (place == url.npos) return nullptr;
+    return engine::Sprite::Find(std::filesystem::path(url.substr(place + Folder.size())).replace_extension());
 }
 
 static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {

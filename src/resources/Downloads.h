@@ -14,6 +14,9 @@ std::string WhatOf(std::exception_ptr failure);
 /// The picture in a PNG or JPEG file; throws when it is damaged.
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file);
 
+/// The one that has come with the game, if the address is of such a picture: null otherwise.
+engine::SpritePtr PackedPicture(const std::string& url);
+
 /// Gets files from the content servers, a few at a time. When the main server fails, the next attempts ask the second
 /// one.
 class Downloads {

@@ -7,6 +7,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "engine/render/Sprite.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -83,8 +84,11 @@ void StartLoadLevelSystem::CreateResources(const BoardArt& art, const std::strin
     create().Put(white);
     create().Put(black);
     GameResourcesEntity& boardEntity = create();
-    boardEntity.AddBoardRoom(art.Find("room"));
+    const engine::SpritePtr room = art.Find("room");
+    boardEntity.AddBoardRoom(room);
     boardEntity.AddBoardResources(board);
+    for (const engine::SpritePtr& large : {board, room})
+        if (large) large->Prepare();
     create().AddLevelMusicResources(art.music);
 }
 

@@ -1,7 +1,5 @@
 #include "resources/LoadResourcesFeature.h"
 
-#include <filesystem>
-
 #include "app/ToggleableFeature.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -117,16 +115,14 @@ private:
                               .ObserveOnMainThread()(onLoaded, onFailure);
     }
 
-    /// Places that come with the game aren't downloaded.
     engine::Observable<engine::SpritePtr> Picture(const std::string& url) {
-        const std::string name = std::filesystem::path(url).stem();
-        const engine::SpritePtr packed = engine::Sprite::Find("places/" + name);
-        if (url.empty() || packed) return engine::rx::Just(packed);
+        if (url.empty()) return engine::rx::Just(engine::SpritePtr());
         return _contexts.dI().nativeSpriteLoader()->LoadFromUrl(url, {});
     }
 
     void Show(const std::string& index, const engine::SpritePtr& icon, const engine::SpritePtr& badge) {
         _loading.erase(index);
+        if (icon) icon->Prepare();
         GameResourcesEntity* known = FindIcon(_contexts.gameResources(), index);
         (known ? *known : _contexts.gameResources().CreateEntity()).ReplaceLevelIconResource(index, icon, badge);
     }

@@ -46,7 +46,8 @@ private:
 
     DIContext& _dI;
     Downloads _downloads;
-    ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite}, _directLinks{_downloads, ToSprite};
+    ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite, PackedPicture},
+        _directLinks{_downloads, ToSprite, PackedPicture};
     ResourceLoader<engine::SoundClipPtr> _sounds{_downloads, ToSound};
     ResourceLoader<std::vector<std::uint8_t>> _bytes{_downloads, ToBytes};
     ResourceLoader<std::map<std::string, engine::SpritePtr>> _atlases{_downloads, LoadSpritesFromAtlas};

@@ -146,6 +146,34 @@ TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
     }
 }
 
+TEST_F(DrawingTests, APictureKeptSmallIsSharpWhereItIsShownLarge) {
+    Picture stripes(32, 32);
+    for (std::size_t i = 0; i < stripes.pixels.size(); ++i) stripes.pixels[i] = i % 2 ? Red : Blue;
+    const auto texture = std::make_shared<Texture>("stripes", stripes);
+    texture->density = 2;
+    renderer->density = .5f;
+    renderer->Begin(64, 64, {});
+    Put(texture, {0, 0, 8, 8}, {.shrink = 4});
+    Put(texture, {32, 0, 32, 32});
+    renderer->End();
+    const Picture seen = renderer->Read(64, 64);
+    EXPECT_EQ(seen.at(4, 60), 0xFF800080);
+    EXPECT_EQ(seen.at(40, 50), Blue);
+    EXPECT_EQ(seen.at(41, 50), Red);
+}
+
+TEST_F(DrawingTests, PreparedPicturesAppearAndDamagedOnesAreNamed) {
+    const auto good = std::make_shared<Texture>("good", 400, 300, [] { return Picture(400, 300, Green); });
+    const auto damaged = std::make_shared<Texture>("damaged", 400, 300, []() -> Picture { throw PictureError("no"); });
+    renderer->Begin(64, 64, {});
+    for (const auto& texture : {good, damaged}) Renderer::Prepare(*texture);
+    Put(good, {0, 0, 32, 64});
+    Put(damaged, {32, 0, 32, 64});
+    renderer->End();
+    EXPECT_EQ(renderer->Read(64, 64).at(10, 10), Green);
+    EXPECT_THAT(complaints, ElementsAre(HasSubstr("damaged")));
+}
+
 TEST_F(DrawingTests, PicturesOutliveTheirRenderer) {
     const auto small = Plain(Red), large = Plain(Green, 1500);
     for (int round = 0; round < 2; ++round) {

@@ -5,6 +5,7 @@
 #include "analytics/AnonymousAnalyticsService.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Text.h"
@@ -28,6 +29,8 @@ engine::Routine SplashScreenView::LoadMainScene() {
     engine::Stage& stage = engine::Stage::current();
     const auto loading = stage.LoadScene(SceneName::Main, engine::SceneLoadMode::Single);
     loading->allowActivation = false;
+    // What is seen of it first.
+    if (const auto window = engine::Sprite::Find("backgrounds/preloader")) window->Prepare();
     // The number climbs for about a second, however fast the scene is there.
     for (float time = 0; time < loading->progress || loading->progress < Loaded; co_await engine::NextFrame()) {
         if (time >= loading->progress) continue;

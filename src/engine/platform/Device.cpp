@@ -1,6 +1,7 @@
 #include "engine/platform/Device.h"
 
 #include <SDL.h>
+#include <malloc.h>
 
 #include <fstream>
 
@@ -23,6 +24,11 @@ const Device& Device::current() {
     static const Device device{ValueIn("/etc/os-release", "PRETTY_NAME"), ValueIn("/sys/class/dmi/id/product_name", ""),
                                ValueIn("/proc/cpuinfo", "model name"), SDL_GetSystemRAM()};
     return device;
+}
+
+void ReturnMemoryEarly() {
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
 }
 
 Battery Battery::Read() {

@@ -13,6 +13,9 @@ struct Device {
     static const Device& current();
 };
 
+/// From now on the memory of large things is free for others as soon as they are gone.
+void ReturnMemoryEarly();
+
 enum class BatteryStatus { Unknown, Charging, Discharging, NotCharging, Full };
 
 struct Battery {

@@ -20,18 +20,25 @@ constexpr int PageLevels = 3;
 constexpr int Rim = 1 << (PageLevels - 1);
 /// Larger pictures get a texture of their own.
 constexpr int LargestShared = 1000;
-/// Pictures not drawn for so many frames make room for others.
+/// When the pages are full, pictures not drawn for so many frames make room for others.
 constexpr int Forgotten = 1800;
+/// Pixels of all pictures with a texture of their own, unless one frame shows more.
+constexpr int LargeRoom = 10'000'000;
+
+static Renderer* running = nullptr;
 
 /// Where a texture stands on the graphics processor, as long as its renderer lives.
 struct TexturePlace {
     const unsigned* texture = nullptr;
     float layer = 0;
     Vector2 origin, scale{1, 1};
+    /// The picture is kept half as wide and high for each.
+    int halvings = 0;
     int lastFrame = 0;
     std::weak_ptr<Renderer::Pages> pages;
     /// For textures of their own.
     unsigned own = 0;
+    int pixels = 0;
     /// For shared ones.
     Shelves::Spot spot{};
     int width = 0;
@@ -64,6 +71,8 @@ struct Renderer::Pages {
     unsigned texture = 0;
     std::vector<Shelves> shelves;
     std::vector<std::weak_ptr<TexturePlace>> places;
+    /// This picture may show them still.
+    std::vector<std::shared_ptr<TexturePlace>> replaced;
     int frame = 0;
 
     ~Pages() { glDeleteTextures(1, &texture); }
@@ -100,11 +109,28 @@ struct Renderer::Pages {
         return false;
     }
 
-    /// Large ones go in any case, small ones only when the pages are full.
+    /// The large ones that nobody has seen for longest make room for another.
+    void LeaveRoom(int pixels) {
+        std::vector<std::shared_ptr<TexturePlace>> large;
+        for (const auto& held : places) {
+            const auto place = held.lock();
+            if (!place || !place->isTaken() || !place->own) continue;
+            large.push_back(place);
+            pixels += place->pixels;
+        }
+        std::ranges::sort(large, {}, [](const auto& place) { return place->lastFrame; });
+        for (const auto& place : large) {
+            if (pixels <= LargeRoom || place->lastFrame == frame) return;
+            pixels -= place->pixels;
+            place->Leave();
+        }
+    }
+
+    /// Small ones go only when the pages are full.
     void ForgetOld(bool areFull) {
         std::erase_if(places, [&](const std::weak_ptr<TexturePlace>& held) {
             const auto place = held.lock();
-            if (place && frame - place->lastFrame > Forgotten && (areFull || place->own)) place->Leave();
+            if (place && !place->own && areFull && frame - place->lastFrame > Forgotten) place->Leave();
             return !place || !place->isTaken();
         });
     }
@@ -133,12 +159,29 @@ static Picture WithRim(const Picture& picture, int width, int height) {
     return framed;
 }
 
+/// Pictures stay sharp down to half their size; only below that are smaller copies used.
+static float LevelFor(float shrink) { return std::log2(std::max(shrink, .1f)) - .5f; }
+
+void Renderer::Prepare(const Texture& texture) {
+    const bool isDrawing = running && running->_pages->frame > 0;
+    if (isDrawing && !(texture._place && texture._place->isTaken())) texture.Prepare();
+}
+
+int Renderer::HalvingsOf(const Texture& texture) const {
+    return texture.density > 0 ? std::max(0, static_cast<int>(std::lround(LevelFor(texture.density / density)))) : 0;
+}
+
 const TexturePlace& Renderer::Place(const Texture& texture) {
-    if (!texture._place || !texture._place->isTaken()) {
+    const int halvings = HalvingsOf(texture);
+    if (!texture._place || !texture._place->isTaken() || texture._place->halvings != halvings) {
         const auto place = std::make_shared<TexturePlace>();
-        const bool isLarge = texture.width() > LargestShared || texture.height() > LargestShared;
-        texture.isTarget() || isLarge ? PlaceAlone(texture, *place) : PlaceInPages(texture, *place);
+        place->halvings = halvings;
+        if (texture.isTarget())
+            PlaceTarget(texture.width(), texture.height(), *place);
+        else
+            PlacePicture(texture.picture(), *place);
         place->pages = _pages;
+        if (texture._place) _pages->replaced.push_back(texture._place);
         texture._place = place;
         // What a camera has drawn can't be drawn again: that place is never forgotten.
         if (!texture.isTarget()) _pages->places.push_back(place);
@@ -148,37 +191,58 @@ const TexturePlace& Renderer::Place(const Texture& texture) {
     return *texture._place;
 }
 
-void Renderer::PlaceAlone(const Texture& texture, TexturePlace& place) {
-    const int width = texture.width(), height = texture.height();
-    place.own = MakeTexture(width, height, 1, 1 + static_cast<int>(std::log2(std::max(width, height))));
-    place.texture = &place.own;
-    if (texture.isTarget()) {  // its first row is the lowest
-        place.origin = {0, 1};
-        place.scale = {1, -1};
-        return;
+/// With its smaller copies, into the texture that is bound.
+static void Upload(const Picture& picture, int x, int y, int layer) {
+    Picture smaller;
+    for (int i = 0; i < PageLevels; ++i) {
+        if (i > 0) smaller = Halved(i == 1 ? picture : smaller);
+        const Picture& level = i == 0 ? picture : smaller;
+        // Half of an odd width is rounded down here, but up in the picture.
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, level.width);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, x >> i, y >> i, layer, picture.width >> i, picture.height >> i, 1,
+                        GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
     }
-    ReadBlueFirst();
-    glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, 0, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
-                    texture.picture().pixels.data());
-    glGenerateMipmap(GL_TEXTURE_2D_ARRAY);
 }
 
-void Renderer::PlaceInPages(const Texture& texture, TexturePlace& place) {
+void Renderer::PlaceTarget(int width, int height, TexturePlace& place) {
+    place.own = MakeTexture(width, height, 1, 1 + static_cast<int>(std::log2(std::max(width, height))));
+    place.texture = &place.own;
+    // Its first row is the lowest.
+    place.origin = {0, 1};
+    place.scale = {1, -1};
+}
+
+void Renderer::PlacePicture(const Picture& whole, TexturePlace& place) {
+    Picture half;
+    for (int i = 0; i < place.halvings; ++i) half = Halved(i == 0 ? whole : half);
+    const Picture& picture = place.halvings > 0 ? half : whole;
+    if (std::max(picture.width, picture.height) <= LargestShared) {
+        PlaceInPages(picture, place);
+    } else {
+        place.pixels = picture.width * picture.height;
+        _pages->LeaveRoom(place.pixels);
+        place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
+        place.texture = &place.own;
+        ReadBlueFirst();
+        Upload(picture, 0, 0, 0);
+    }
+    // Half of an odd width was rounded up.
+    const float share = 1.f / static_cast<float>(1 << place.halvings);
+    place.scale = place.scale * Vector2(whole.width * share / picture.width, whole.height * share / picture.height);
+}
+
+void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {
     const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
-    Picture level = WithRim(texture.picture(), padded(texture.width()), padded(texture.height()));
-    if (!_pages->Take(place, level.width, level.height)) {
+    const Picture framed = WithRim(picture, padded(picture.width), padded(picture.height));
+    if (!_pages->Take(place, framed.width, framed.height)) {
         _pages->ForgetOld(true);
-        while (!_pages->Take(place, level.width, level.height)) _pages->Add();
+        while (!_pages->Take(place, framed.width, framed.height)) _pages->Add();
     }
     place.texture = &_pages->texture;
     place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
-    place.scale = Vector2(texture.width(), texture.height()) * (1.f / PageSide);
+    place.scale = Vector2(picture.width, picture.height) * (1.f / PageSide);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
-    for (int i = 0; i < PageLevels; ++i) {
-        if (i > 0) level = Halved(level);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, place.spot.x >> i, place.spot.y >> i, static_cast<int>(place.layer),
-                        level.width, level.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
-    }
+    Upload(framed, place.spot.x, place.spot.y, static_cast<int>(place.layer));
 }
 
 struct Renderer::Program {
@@ -311,8 +375,6 @@ const Renderer::Program& Renderer::Build(const std::string& shader) {
     return _programs[shader] = {id, glGetUniformLocation(id, "size")};
 }
 
-static Renderer* running = nullptr;
-
 Renderer* Renderer::current() { return running; }
 
 Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
@@ -357,6 +419,7 @@ void Renderer::Bind(const std::shared_ptr<Texture>& target) {
 
 void Renderer::Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target) {
     if (++_pages->frame % Forgotten == 0) _pages->ForgetOld(false);
+    _pages->replaced.clear();
     _width = width;
     _height = height;
     _background = background;
@@ -375,6 +438,8 @@ static std::uint32_t Packed(Color color, bool isAdditive) {
 
 void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
     if (corners.size() < 3) return;
+    // Some pictures are shown larger than their size.
+    if (std::lround(LevelFor(look.shrink)) < HalvingsOf(*texture)) texture->density = look.shrink * density;
     const TexturePlace& place = Place(*texture);
     const Batch* last = _batches.empty() ? nullptr : &_batches.back();
     if (!last || last->material != look.material ||
@@ -382,8 +447,7 @@ void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Ver
         _batches.push_back({&place, look.material, static_cast<int>(_indices.size()), 0});
     }
     const std::uint32_t packed = Packed(look.color, look.isAdditive);
-    // Pictures stay sharp down to half their size; only below that are smaller copies used.
-    const float level = std::log2(std::max(look.shrink, .1f)) - .5f;
+    const float level = LevelFor(look.shrink) - static_cast<float>(place.halvings);
     const auto first = static_cast<std::uint32_t>(_corners.size());
     for (const Vertex& corner : corners) {
         _corners.push_back(

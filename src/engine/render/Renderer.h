@@ -45,6 +45,12 @@ public:
     /// Null when nothing can be drawn.
     static Renderer* current();
 
+    /// Pixels of the window to one of the world: pictures are kept no larger than it can show them.
+    float density = 1;
+
+    /// Begins to decode a picture that will soon be drawn, unless nothing ever is.
+    static void Prepare(const Texture& texture);
+
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);
     /// A convex shape. Its texture must live until End.
@@ -77,8 +83,10 @@ private:
     struct Pages;
 
     const TexturePlace& Place(const Texture& texture);
-    void PlaceAlone(const Texture& texture, TexturePlace& place);
-    void PlaceInPages(const Texture& texture, TexturePlace& place);
+    void PlaceTarget(int width, int height, TexturePlace& place);
+    void PlacePicture(const Picture& whole, TexturePlace& place);
+    void PlaceInPages(const Picture& picture, TexturePlace& place);
+    int HalvingsOf(const Texture& texture) const;
     void Bind(const std::shared_ptr<Texture>& target);
     void Use(const Batch& batch);
     const Program& Build(const std::string& shader);

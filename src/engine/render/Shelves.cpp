@@ -6,10 +6,12 @@ namespace engine {
 
 std::optional<Shelves::Spot> Shelves::Take(int width, int height) {
     if (width > _side || height > _side) return {};
+    const bool isRoomAbove = _top + height <= _side;
     Shelf* best = nullptr;
     for (Shelf& shelf : _shelves) {
-        // A low picture on a high shelf wastes room, unless nothing stands there yet.
-        if (shelf.height < height || (shelf.height > height + height / 4 + 8 && !isEmpty(shelf))) continue;
+        // A low picture on a high shelf wastes room, unless nothing stands there yet or there is no other place.
+        const bool isWaste = shelf.height > height + height / 4 + 8 && !isEmpty(shelf) && isRoomAbove;
+        if (shelf.height < height || isWaste) continue;
         if (best && best->height <= shelf.height) continue;
         if (std::ranges::any_of(shelf.free, [&](Span span) { return span.width >= width; })) best = &shelf;
     }
@@ -21,7 +23,7 @@ std::optional<Shelves::Spot> Shelves::Take(int width, int height) {
         best = &_shelves[at];
     }
     if (!best) {
-        if (_top + height > _side) return {};
+        if (!isRoomAbove) return {};
         best = &_shelves.emplace_back(Shelf{_top, height, {{0, _side}}});
         _top += height;
     }

@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/Log.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
@@ -19,6 +20,8 @@ Vector2 Sprite::size() const {
     return {std::abs(rectangle.width) / density - outset.left - outset.right,
             std::abs(rectangle.height) / density - outset.top - outset.bottom};
 }
+
+void Sprite::Prepare() const { Renderer::Prepare(*texture); }
 
 std::shared_ptr<const Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();
@@ -53,9 +56,11 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
     // The drawing's last pixel may be a part of one.
     const auto pixels = [&](float length) { return std::ceil(length * sprite->density - .01f); };
     sprite->rectangle = {0, 0, pixels(width), pixels(height)};
-    sprite->texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
-                                                static_cast<int>(sprite->rectangle.height),
-                                                [name = sprite->name, load = std::move(load)] { return load(name); });
+    const auto texture = std::make_shared<Texture>(
+        sprite->name, static_cast<int>(sprite->rectangle.width), static_cast<int>(sprite->rectangle.height),
+        [name = sprite->name, load = std::move(load)] { return load(name); });
+    texture->density = sprite->density;
+    sprite->texture = texture;
     return sprite;
 }
 

@@ -37,6 +37,9 @@ struct Sprite {
     /// On the screen, without the outset.
     Vector2 size() const;
 
+    /// Begins to decode its picture if it is large, so that the frame that first shows it needn't.
+    void Prepare() const;
+
     /// The whole texture.
     static std::shared_ptr<const Sprite> Of(std::shared_ptr<Texture> texture);
     /// White all over.

@@ -1,8 +1,18 @@
 #include "engine/render/Texture.h"
 
+#include <future>
+#include <utility>
+
 #include "engine/Log.h"
 
 namespace engine {
+
+/// Smaller pictures are there at once.
+constexpr int LargePicture = 100'000;
+
+struct Texture::Coming {
+    std::future<Picture> picture;
+};
 
 static Picture Chequered(int width, int height) {
     Picture picture(width, height);
@@ -36,10 +46,16 @@ std::shared_ptr<Texture> Texture::Decode(std::string name, std::span<const std::
     }
 }
 
+void Texture::Prepare() const {
+    if (_load && !_picture && !_coming && !_isTarget && _width * _height > LargePicture)
+        _coming = std::make_shared<Coming>(std::async(std::launch::async, _load));
+}
+
 const Picture& Texture::picture() const {
     if (!_picture) {
         try {
-            _picture = _load();
+            const auto coming = std::exchange(_coming, nullptr);
+            _picture = coming ? coming->picture.get() : _load();
             if (_picture->width != _width || _picture->height != _height) throw PictureError("it has another size");
         } catch (const std::exception& error) {
             LogDamaged(_name, error);

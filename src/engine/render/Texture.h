@@ -30,7 +30,12 @@ public:
     int height() const { return _height; }
     bool isTarget() const { return _isTarget; }
 
+    /// Its pixels to one of the world; 0 when nobody knows.
+    float density = 0;
+
     const Picture& picture() const;
+    /// Begins to decode a large one in the background, so that nobody waits for it later.
+    void Prepare() const;
     /// Shows other pixels from now on.
     void picture(Picture picture);
 
@@ -40,7 +45,10 @@ private:
     std::string _name;
     int _width, _height;
     bool _isTarget = false;
+    struct Coming;
+
     mutable std::optional<Picture> _picture;
+    mutable std::shared_ptr<Coming> _coming;
     Load _load;
     mutable std::shared_ptr<TexturePlace> _place;
 };

@@ -80,6 +80,7 @@ static void RunLogged(const std::function<void()>& action, const char* place) {
 
 void Stage::BeginFrame() {
     _clock.NextFrame();
+    OpenScenes();
     TellLinesOfOtherThreads();
 
     auto& timers = _parts->timers;
@@ -119,7 +120,7 @@ void Stage::EndFrame() {
         if (object) object->DestroyNow();
     for (const auto& component : std::exchange(_parts->doomedComponents, {}))
         if (component) component->object().Remove(*component);
-    ChangeScenes();
+    for (const std::string& name : std::exchange(_parts->unloadings, {})) Unload(name);
     _parts->DropDestroyed();
 }
 
@@ -133,12 +134,11 @@ void Stage::Unload(const std::string& name) {
     sceneUnloaded.Next(*scene);
 }
 
-void Stage::ChangeScenes() {
-    for (const std::string& name : std::exchange(_parts->unloadings, {})) Unload(name);
+void Stage::OpenScenes() {
     std::vector<Parts::Loading> waiting;
     for (Parts::Loading& loading : std::exchange(_parts->loadings, {})) {
         SceneLoading& progress = *loading.progress;
-        if (progress.progress < Loaded || !progress.allowActivation) {
+        if (!progress.allowActivation) {
             progress.progress = Loaded;
             waiting.push_back(std::move(loading));
             continue;

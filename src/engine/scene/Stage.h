@@ -58,11 +58,11 @@ public:
 
     /// The parts of a frame, in this order; platform events, network answers and widget callbacks come before them,
     /// drawing after them.
-    void BeginFrame();    ///< time moves on; timers and streams
+    void BeginFrame();    ///< time moves on; new scenes; timers and streams
     void RunHooks();      ///< started, every frame, fixed steps, routines
     void RunAnimators();  ///< animators and tweens
     void RunLateHooks();  ///< late hooks, end-of-frame routines
-    void EndFrame();      ///< destruction, scene changes
+    void EndFrame();      ///< destruction
 
     void Pause(bool paused);
     void Focus(bool focused);
@@ -78,7 +78,7 @@ private:
     friend class SceneObject;
 
     std::vector<SceneObject*> roots() const;
-    void ChangeScenes();
+    void OpenScenes();
     void Unload(const std::string& name);
 
     struct Parts;

@@ -23,6 +23,11 @@ const ComponentClass RawImage::type = Describe<RawImage>("RawImage", {}, {}, &Gr
 
 const std::shared_ptr<Texture> RawImage::_none;
 
+void Image::PrepareAll(const SceneObject& object) {
+    for (const Image* image : object.GetComponentsInChildren<Image>(true))
+        if (image->_sprite && image->alpha() > 0) image->_sprite->Prepare();
+}
+
 void Image::SetNativeSize() {
     if (_sprite) transform().size(_sprite->size());
 }

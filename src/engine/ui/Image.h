@@ -20,6 +20,9 @@ public:
     /// As large as it fits without being stretched.
     bool preservesAspect = false;
 
+    /// Prepares the pictures of the object and all below it, shown or not.
+    static void PrepareAll(const SceneObject& object);
+
     /// Takes the size of the picture.
     void SetNativeSize();
 

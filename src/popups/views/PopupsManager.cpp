@@ -13,6 +13,7 @@
 #include "engine/scene/Routine.h"
 #include "engine/scene/View.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -120,6 +121,7 @@ void PopupsManager::AddViews(PopupAlias alias, const engine::AssetBundle& bundle
         for (const std::string& name : bundle.names(engine::AssetBundle::Type::View)) {
             engine::SceneObject& view = bundle.LoadView(name, _popupLayers.at(DefaultLayerOf(alias)), false);
             _alreadyLoaded[alias].views.emplace_back(view);
+            engine::Image::PrepareAll(view);
             InjectEventHandlers(view);
         }
     } catch (const std::exception& exception) {
