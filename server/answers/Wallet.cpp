@@ -54,6 +54,8 @@ void ShowWallet(PracticeServer& server, Player& player) {
 
 /// Whoever is asked about: nobody looks into another one's purse.
 static const Answer<GetUserWalletRequest> wallet([](Call& call, const GetUserWalletRequest&) {
+    // Whoever hears that the coins have changed asks for them here.
+    call.player->Get<EventsUpdate>().UpdCoins = nullptr;
     return WalletOf(*call.player);
 });
 

@@ -102,6 +102,11 @@ Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t gu
         seat.player = server.players.Find(seat.id);
         seat.isHere = !seat.player;
     }
+    // The folk go home when nobody comes.
+    Later(toArrive, [this] {
+        for (Seat& seat : seats)
+            if (!seat.player) seat = {.id = seat.id, .hasLeft = true};
+    });
 }
 
 Seat* Room::SeatOf(const Player& player) {

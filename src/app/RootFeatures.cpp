@@ -1,5 +1,6 @@
 #include "app/RootFeatures.h"
 
+#include "analytics/BIFeature.h"
 #include "app/BuildSettings.h"
 #include "app/CleanupFeature.h"
 #include "app/EngineFeature.h"
@@ -49,6 +50,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<GameFlowFeature>(contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
+    systems->Add<BIFeature>(contexts);
     systems->Add<ViewFeature>(contexts);
     systems->Add<SoundFeature>(contexts);
     systems->Add<PlayerDataFeature>(contexts);

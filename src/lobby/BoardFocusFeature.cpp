@@ -267,7 +267,10 @@ public:
         : ReactiveSystem(contexts.playerData(), {PlayerDataMatcher::Wallet()}), _contexts(contexts) {}
 
 private:
-    bool Filter(PlayerDataEntity&) override { return !IsBoardScrollLocked(_contexts.popup()); }
+    /// The row stands still around a board that opens.
+    bool Filter(PlayerDataEntity&) override {
+        return !_contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(_contexts.popup());
+    }
     void Execute(const Entities&) override { _contexts.gameInfo().ReplaceRecalculateHighlight(true, false); }
 
     Contexts& _contexts;

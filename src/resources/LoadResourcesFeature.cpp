@@ -37,10 +37,7 @@ public:
 
 private:
     bool Filter(GameInfoEntity& entity) override { return entity.isConnectionRestored(); }
-    void Execute(const Entities& entities) override {
-        for (GameInfoEntity& entity : entities) entity.isReadyToDestroy(true);
-        AskForRefresh(_contexts);
-    }
+    void Execute(const Entities&) override { AskForRefresh(_contexts); }
 
     Contexts& _contexts;
 };

@@ -61,6 +61,15 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
     EXPECT_TRUE(Reach(GameState::SignIn));
 }
 
+TEST_F(StartTests, AFailureWhileTheGameStartsOverDoesNotSilenceTheNext) {
+    server->troubles.Add({.path = "/bootstrap", .count = 100, .status = 500});
+    ASSERT_TRUE(Reach([&] { return Requests("/api/bootstrap") == 8; }));
+    gameFlow.ReplaceGameState(GameState::ExitGame);
+    ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
+    EXPECT_EQ(Requests("/api/bootstrap"), 8) << "the ninth is the last";
+    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
+}
+
 TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
     SignIn();
     ASSERT_TRUE(Reach(GameState::Lobby));

@@ -131,6 +131,17 @@ TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
     PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFailed "); });
 }
 
+TEST_F(MatchTests, NobodyWaitsForeverForWhoeverWasFound) {
+    const auto visitor = Visit();
+    const std::int64_t before = Coins();
+    visitor->Search(1);
+    PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFound "); });
+    for (int frames = 0; frames < 650; ++frames) Frame();  // the player's device sleeps
+    PlayUntil({visitor.get()}, [&] { return !visitor->heard.ends_with("MatchingFound "); });
+    EXPECT_THAT(visitor->heard, testing::EndsWith("MatchingFound OpponentLeft "));
+    EXPECT_EQ(Coins(), before);
+}
+
 TEST_F(MatchTests, WhoSignsInElsewhereIsNoLongerHere) {
     const auto here = Visit();
     PlayUntil({here.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Connected; });

@@ -13,6 +13,7 @@
 using namespace engine;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace game::practice {
 namespace {
@@ -117,6 +118,10 @@ TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {
                 AllOf(HasSubstr(R"("upd_xp":true)"), HasSubstr(R"("switch_session":false)")))
         << "it can't be given again, if it is lost";
     EXPECT_THAT(AskForBonus(1, 3), AllOf(HasSubstr(R"("upd_xp":true)"), HasSubstr(R"("switch_session":true)")));
+
+    events.UpdCoins = std::make_shared<CoinsUpdateData>();
+    EXPECT_THAT(Ask("/wallet?api_token=" + guid, "{}"), Not(HasSubstr("upd_coins")))
+        << "the client would ask again and again";
 }
 
 TEST_F(PracticeServerTests, ThingsGoWrongOnDemand) {

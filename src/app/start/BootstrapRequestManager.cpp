@@ -3,6 +3,7 @@
 #include "backend/records/GdprData.h"
 #include "backend/records/Json.h"
 #include "backend/requests/BootstrapRequest.h"
+#include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "popups/PopupRequests.h"
 #include "util/LogUtils.h"
@@ -44,7 +45,8 @@ void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     } catch (const std::exception& error) {
         logger.Error("Request error: {0}", error.what());
     }
-    ShowNoInternetPopup(_contexts.popup());
+    // While the game starts over nobody could show it, and it will ask again.
+    if (_contexts.appStart().hasCurrentState()) ShowNoInternetPopup(_contexts.popup());
 }
 
 }  // namespace game

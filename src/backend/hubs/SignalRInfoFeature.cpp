@@ -205,7 +205,9 @@ private:
         GameInfoContext& gameInfo = _contexts.gameInfo();
         const bool isApi = connection.Type == SignalrConnectionType::PlayerApi;
         if (connection.State == ConnectionState::Connected) {
-            gameInfo.CreateEntity().isConnectionRestored(true);
+            GameInfoEntity& notice = gameInfo.CreateEntity();
+            notice.isConnectionRestored(true);
+            notice.isReadyToDestroy(true);
             if (isApi) MakeSimpleCall(_contexts.backend(), playerhub::Method::OnInitialized);
         } else if (connection.State == ConnectionState::Disconnected &&
                    (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect())) {
