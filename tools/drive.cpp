@@ -63,6 +63,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   server start                 again, where it was
   run 2.5                      seconds
   minimise 30                  puts the window away for so many seconds
+  hurry 20                     lets time pass so many times as fast from now on
   picture lobby.png
   show Gameplay                a context's entities
   restart                      closes the game and opens it again
@@ -243,6 +244,7 @@ void Driver::Run(const std::string& line) {
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);
     if (command == "picture") return TakePicture(words.at(0));
+    if (command == "hurry") return _client->loop.stage().clock().timeScale(std::stod(words.at(0)));
     if (command == "show") {
         for (ecs::Context* context : Contexts::sharedInstance().allContexts())
             if (context->name() == words.at(0)) std::puts(DumpContexts({&context, 1}).c_str());

@@ -29,7 +29,6 @@ public:
     double realTime() const;
     std::int64_t unixMilliseconds() const;
 
-    double timeScale() const { return _scale; }
     void timeScale(double scale) { _scale = scale; }
 
 private:

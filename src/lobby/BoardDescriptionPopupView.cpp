@@ -14,6 +14,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "lobby/BoardView.h"
+#include "match/Board.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -39,10 +40,6 @@ const engine::ComponentClass BoardDescriptionPopupView::type =
                                                  {"vault", &BoardDescriptionPopupView::_vaultPanel}},
                                                 {}, &PopupView::type);
 
-/// Where the checkers stand when a board doesn't say otherwise.
-static const std::vector<int> DefaultCheckerPosition{2,  0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5,
-                                                     -5, 0, 0, 0, 3, 0,  5, 0,  0, 0, 0, -2};
-
 void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     if (!popup.hasDescriptionPopupBoardPosition()) return;
     if (request.Show) {
@@ -59,7 +56,7 @@ void BoardDescriptionPopupView::ShowBoard(const PopupEntity& popup) {
                                         pictures.WhiteOutCheckerSprite, pictures.BlackOutCheckerSprite});
     }
     _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
-    if (!popup.hasLevelInfoCustomSettings()) return _boardView->Show({DefaultCheckerPosition});
+    if (!popup.hasLevelInfoCustomSettings()) return _boardView->Show({BoardState(StartBoard()).Points});
     const LevelInfoCustomSettingsComponent& custom = popup.levelInfoCustomSettings();
     _boardView->Show(
         {custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint, custom.BarBlackPoint});

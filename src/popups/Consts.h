@@ -70,10 +70,6 @@ BubbleAlias GetBubbleAlias(NotificationType notification);
 
 namespace Gameplay {
 
-inline constexpr int PlayerBarPointIndex = -1;
-inline constexpr int OpponentBarPointIndex = 24;
-inline constexpr int PlayerOutPointIndex = 100;
-inline constexpr int OpponentOutPointIndex = 101;
 inline constexpr int AutoRollTimes = 10;
 inline constexpr TimeSpan ShowDiceSelectDelay = TimeSpan::FromSeconds(0.5);
 inline constexpr TimeSpan DoneButtonMinAutoMoveDuration = TimeSpan::FromSeconds(5);

@@ -144,6 +144,11 @@ HttpTransfers::HttpTransfers(const Clock& clock, const NetworkSettings& settings
 
 HttpTransfers::~HttpTransfers() {
     while (!_transfers.empty()) End(*_transfers.back(), HttpAnswer::State::Aborted);
+    // A call that nobody holds is held by what waits for its answer.
+    for (const auto& transfer : _ended) {
+        std::exchange(transfer->answered, nullptr);
+        std::exchange(transfer->progress, nullptr);
+    }
     curl_multi_cleanup(_multi);
 }
 

@@ -364,7 +364,7 @@ static void PutOver(Picture& below, const Picture& above) {
     }
 }
 
-TextLayout::Drawing TextLayout::Draw(float density, int firstRow, int lastRow) const {
+TextLayout::Drawing TextLayout::EmptyDrawing(float density, int firstRow, int lastRow) const {
     constexpr float Far = 1e6;
     Vector2 from{Far, Far}, to{-Far, -Far};
     for (const Block& block : _blocks) {
@@ -381,10 +381,27 @@ TextLayout::Drawing TextLayout::Draw(float density, int firstRow, int lastRow) c
                         std::max(std::floor((from.y - rim) * density), static_cast<float>(firstRow))};
     const Vector2 last{std::min(std::ceil((to.x + rim) * density), first.x + Widest),
                        std::clamp(std::ceil((to.y + rim) * density), first.y + 1, static_cast<float>(lastRow))};
-    Drawing drawing{Picture(static_cast<int>(last.x - first.x), static_cast<int>(last.y - first.y)),
-                    first * (1 / density)};
+    return {Picture(static_cast<int>(last.x - first.x), static_cast<int>(last.y - first.y)), first * (1 / density)};
+}
 
-    const auto drawText = [&](Color color) {
+/// The letters' shape, put down many times round a circle, outlines pictures and emoji too.
+static void DrawRim(Picture& picture, Picture letters, const TextStyle& style, float density) {
+    const Sheet mask(letters, {}, {1, 1}), sheet(picture, {}, {1, 1});
+    const auto put = [&](Color color, float x, float y) {
+        cairo_set_source_rgba(sheet, color.r, color.g, color.b, color.a);
+        cairo_mask_surface(sheet, mask.surface(), x * density, -y * density);
+    };
+    if (style.shadowColor.a > 0) put(style.shadowColor, style.shadow.x, style.shadow.y);
+    constexpr int Steps = 16;
+    for (int step = 0; style.outline > 0 && step < Steps; ++step) {
+        const float angle = 2 * std::numbers::pi_v<float> * step / Steps;
+        put(style.outlineColor, style.outline * std::cos(angle), style.outline * std::sin(angle));
+    }
+}
+
+TextLayout::Drawing TextLayout::Draw(float density, int firstRow, int lastRow) const {
+    Drawing drawing = EmptyDrawing(density, firstRow, lastRow);
+    const auto letters = [&](Color color) {
         Picture wide(drawing.picture.width * FineSteps, drawing.picture.height);
         const Sheet sheet(wide, drawing.origin, {density * FineSteps, density});
         cairo_set_source_rgba(sheet, color.r, color.g, color.b, 1);
@@ -395,23 +412,9 @@ TextLayout::Drawing TextLayout::Draw(float density, int firstRow, int lastRow) c
         cairo_surface_flush(sheet.surface());
         return Narrowed(wide);
     };
-    const bool hasShadow = _style.shadowColor.a > 0;
-    if (hasShadow || _style.outline > 0) {
-        // The letters' shape, put down many times round a circle, outlines pictures and emoji too.
-        Picture shape = drawText({0, 0, 0, 1});
-        const Sheet mask(shape, {}, {1, 1}), sheet(drawing.picture, {}, {1, 1});
-        const auto put = [&](Color color, float x, float y) {
-            cairo_set_source_rgba(sheet, color.r, color.g, color.b, color.a);
-            cairo_mask_surface(sheet, mask.surface(), x * density, -y * density);
-        };
-        if (hasShadow) put(_style.shadowColor, _style.shadow.x, _style.shadow.y);
-        constexpr int Steps = 16;
-        for (int step = 0; _style.outline > 0 && step < Steps; ++step) {
-            const float angle = 2 * std::numbers::pi_v<float> * step / Steps;
-            put(_style.outlineColor, _style.outline * std::cos(angle), _style.outline * std::sin(angle));
-        }
-    }
-    PutOver(drawing.picture, drawText(_style.color));
+    if (_style.shadowColor.a > 0 || _style.outline > 0)
+        DrawRim(drawing.picture, letters({0, 0, 0, 1}), _style, density);
+    PutOver(drawing.picture, letters(_style.color));
     return drawing;
 }
 

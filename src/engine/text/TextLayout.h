@@ -58,6 +58,9 @@ private:
     void MakeBlocks(const RichText& text, TextFit fit, float width, float height, TextAlign align, float scale);
     Vector2 Measure() const;
 
+    /// As large as the letters and their rim.
+    Drawing EmptyDrawing(float density, int firstRow, int lastRow) const;
+
     TextStyle _style;
     std::vector<Block> _blocks;
     Vector2 _size;

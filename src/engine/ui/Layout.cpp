@@ -169,15 +169,7 @@ float LinearLayout::PreferredHeight() const {
     return padding.top + padding.bottom + (isVertical() ? LengthOfAll(Children()) : BreadthOfAll());
 }
 
-void LinearLayout::Arrange() {
-    const std::vector<SceneObject*> children = Children();
-    if (children.empty()) return;
-    const Rectangle own = transform().rectangle();
-    const Rectangle room{own.x + padding.left, own.y + padding.bottom, own.width - padding.left - padding.right,
-                         own.height - padding.top - padding.bottom};
-    const float whole = isVertical() ? room.height : room.width, breadth = isVertical() ? room.width : room.height;
-
-    // Across first: how high a text is depends on its width.
+void LinearLayout::ArrangeAcross(const std::vector<SceneObject*>& children, float breadth) {
     for (SceneObject* child : children) {
         Vector2 size = child->transform().size();
         float& across = isVertical() ? size.x : size.y;
@@ -188,6 +180,18 @@ void LinearLayout::Arrange() {
         }
         Resize(child->transform(), size);
     }
+}
+
+void LinearLayout::Arrange() {
+    const std::vector<SceneObject*> children = Children();
+    if (children.empty()) return;
+    const Rectangle own = transform().rectangle();
+    const Rectangle room{own.x + padding.left, own.y + padding.bottom, own.width - padding.left - padding.right,
+                         own.height - padding.top - padding.bottom};
+    const float whole = isVertical() ? room.height : room.width, breadth = isVertical() ? room.width : room.height;
+
+    // First, because how high a text is depends on its width.
+    ArrangeAcross(children, breadth);
     float gap = spacing, left = whole - LengthOfAll(children);
     if (left < 0 && smallestSpacing < spacing && children.size() > 1) {
         gap = std::max(smallestSpacing, spacing + left / static_cast<float>(children.size() - 1));

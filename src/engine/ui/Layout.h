@@ -65,6 +65,7 @@ private:
     float Length(SceneObject& child) const;
     float LengthOfAll(const std::vector<SceneObject*>& children) const;
     float BreadthOfAll() const;
+    void ArrangeAcross(const std::vector<SceneObject*>& children, float breadth);
 };
 
 class HorizontalLayout : public LinearLayout {
