@@ -56,6 +56,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   play match 900               moves, rolls and answers as a hand would, until the result shows or the game is home
   play turn 60                 just the next turn
   play until DoubleOffer 900   or until a popup shows
+  play anything 7 600          touches whatever there is, while the server comes and goes; 7 is one way to do so
   key Escape
   server dice 3 1              what the practice server understands
   server stop                  it is gone, but its players are kept
@@ -151,6 +152,8 @@ private:
     void Measure(const Words& words);
     /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
+    /// Like an impatient child. Fails when nothing can be touched any more.
+    void PlayAnything(unsigned seed, double seconds);
 
     static std::string ValueOf(const std::string& path);
     static bool IsPopupShown(const std::string& alias);
@@ -160,6 +163,7 @@ private:
     void Touch(Vector2 place);
     /// Where a finger would touch it. Fails when something else lies there.
     Vector2 PlaceOf(const std::string& path, const std::string& viewId);
+    static Vector2 PlaceOf(SceneObject& object);
 
     Settings _settings;
     std::unique_ptr<Client> _client;
@@ -337,10 +341,15 @@ SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
 Vector2 Driver::PlaceOf(const std::string& path, const std::string& viewId) {
     SceneObject* object = Find(path, viewId);
     if (!object) throw Failure("there is no " + path + (viewId.empty() ? "" : " " + viewId) + " to be seen");
-    const Vector2 place = object->transform().worldRectangle().center();
+    return PlaceOf(*object);
+}
+
+Vector2 Driver::PlaceOf(SceneObject& object) {
+    const Vector2 place = object.transform().worldRectangle().center();
     SceneObject* touched = Canvas::ObjectAt(place);
-    for (const SceneObject* other = touched; other != object; other = other->parent())
-        if (!other) throw Failure(path + " lies under " + (touched ? touched->path() : "nothing that can be touched"));
+    for (const SceneObject* other = touched; other != &object; other = other->parent())
+        if (!other)
+            throw Failure(object.path() + " lies under " + (touched ? touched->path() : "nothing that can be touched"));
     return Screen::current().ToPixels(place);
 }
 
@@ -442,8 +451,32 @@ void Driver::PlayTurn() {
     if (!passes.empty()) Tap({"PointView.Point", std::to_string(std::ranges::min(passes, {}, &Pass::From).From)});
 }
 
+void Driver::PlayAnything(unsigned seed, double seconds) {
+    static constexpr const char* troubles[] = {"cut 20", "fail * 3", "garble * 2", "delay * 5 3", "stop"};
+    static constexpr double patience = 200;
+    std::mt19937 random(seed);
+    const auto now = [this] { return _client->loop.stage().clock().time(); };
+    double lastTouch = now();
+    for (const double end = now() + seconds; now() < end; RunFor({"0.4"})) {
+        if (now() - lastTouch > patience) throw Failure("nothing can be touched any more");
+        if (!_server && random() % 20 == 0) Command("start");
+        if (_server && random() % 100 == 0) Command(troubles[random() % std::size(troubles)]);
+        if (random() % 30 == 0) Press({"Escape"});
+        try {
+            if (random() % 2) PlayTurn();
+            const std::vector<Selectable*> controls = Stage::current().FindAll<Selectable>();
+            if (controls.empty()) continue;
+            Touch(PlaceOf(controls[random() % controls.size()]->object()));
+            lastTouch = now();
+        } catch (const Failure&) {  // something lies above it
+        }
+    }
+    if (!_server) Command("start");
+}
+
 /// Until the match is over, unless a turn or a popup is enough.
 void Driver::Play(const Words& words) {
+    if (words.at(0) == "anything") return PlayAnything(std::stoul(words.at(1)), std::stod(words.at(2)));
     const std::string &what = words.at(0), &seconds = words.back();
     const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
     if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");
