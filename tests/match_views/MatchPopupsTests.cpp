@@ -73,10 +73,10 @@ TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
     Win(MatchWinType::Gammon, 400);
     EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
     EXPECT_EQ(TextOf("Coins/Amount"), "+200");
-    EXPECT_EQ(TextOf("Wallet"), "4,600");
+    EXPECT_EQ(TextOf("Wallet/Coins"), "4,600");
     Frames(50);
     EXPECT_EQ(TextOf("Coins/Amount"), "+400");
-    EXPECT_EQ(TextOf("Wallet"), "5,000");
+    EXPECT_EQ(TextOf("Wallet/Coins"), "5,000");
 }
 
 TEST_F(MatchPopupsTests, AMatchThatWasCalledOffIsNoDefeat) {
