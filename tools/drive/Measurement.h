@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// What the frames of a part of the script cost.
+class Measurement {
+public:
+    explicit Measurement(std::string name) : _name(std::move(name)) {}
+    ~Measurement();
+
+    void Add(double ownTime, double wholeTime) {
+        _ownTimes.push_back(ownTime);
+        _wholeTimes.push_back(wholeTime);
+    }
+
+private:
+    std::string _name;
+    std::vector<double> _ownTimes, _wholeTimes;
+};
