@@ -43,7 +43,8 @@ private:
                          const std::shared_ptr<CustomInitInfo>& customInfo) {
         static const Logger logger(typeid(GameConfigSystem));
         logger.Debug("OnConfigReceive: {0}", config != nullptr);
-        if (!config) return OnNothingReceived();
+        // Without a board there is nothing to play.
+        if (!config || config->Levels.empty()) return OnNothingReceived();
         _contexts.gameFlow().ReplacePreloadedPercent(1);
         _contexts.gameInfo().ReplaceConfig(config);
         if (customInfo) _contexts.gameInfo().ReplaceCustomInitInfo(customInfo);

@@ -70,6 +70,14 @@ TEST_F(StartTests, AFailureWhileTheGameStartsOverDoesNotSilenceTheNext) {
     EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
 }
 
+TEST_F(StartTests, ALobbyWithoutBoardsIsNotEntered) {
+    server->troubles.Add({.path = "/getConfig", .status = 200, .body = R"({"status":"ok","config":{}})"});
+    SignIn();
+    ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
+    Tap(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
+    EXPECT_TRUE(Reach(GameState::Lobby));
+}
+
 TEST_F(StartTests, InTheLobbyTheGameKnowsAllItNeeds) {
     SignIn();
     ASSERT_TRUE(Reach(GameState::Lobby));
