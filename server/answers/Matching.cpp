@@ -61,7 +61,7 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         const int code = std::atoi(wish.InviteCode.c_str());
         Player* host = WithInvitation(client.server, code);
         if (!host || host == &client.player) return {code, invitationIsClosed};
-        const Invitation invitation = std::exchange(host->Get<Invitation>(), {});
+        const Invitation invitation = host->Get<Invitation>();
         const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
         if (CoinsOf(client.server, client.player.id()) < settings.MinBet)
             return {code, "You need more coins for that."};
@@ -70,6 +70,7 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         board.MinBet = settings.MinBet;
         board.MaxBet = settings.MaxBet;
         board.SecondsPerMove = settings.SecondsPerMove;
+        host->Get<Invitation>() = {};
         client.server.rooms.Open({board}, host->id(), client.player.id());
         return {code, ""};
     });

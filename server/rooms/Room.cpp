@@ -316,7 +316,7 @@ void Room::CallOff(const Seat& left) {
 
 void Room::Rematch(Seat& seat) {
     Seat& other = Other(seat);
-    if (_state != State::Over || seat.wantsRematch || !other.isHere) return;
+    if (_state != State::Over || seat.wantsRematch || !seat.isHere || !other.isHere || game.benchmarkId) return;
     seat.wantsRematch = true;
     if (!other.player) return Later(1, [this] { Begin(); });
     if (other.wantsRematch) return Begin();

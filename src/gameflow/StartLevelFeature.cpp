@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "contexts/BreakTheBoard.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -16,6 +17,7 @@
 #include "engine/rx/Observable.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/LoadingBoardReportFeature.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
@@ -264,6 +266,16 @@ private:
 };
 
 }  // namespace
+
+PopupAlias GetPregamePopupAlias(Contexts& contexts) {
+    const StartLevelComponent& start = contexts.gameFlow().startLevel();
+    BreakTheBoardContext& breakTheBoard = contexts.breakTheBoard();
+    if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == start.LevelKey)
+        return PopupAlias::BtbPregamePopup;
+    if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
+        return PopupAlias::AchievementsPregamePopup;
+    return PopupAlias::BoardDescriptionPopup;
+}
 
 GameplayResourcesFeature::GameplayResourcesFeature(Contexts& contexts) {
     Add<WaitForGameplayResourcesSystem>(contexts);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ecs/Systems.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 
@@ -15,6 +16,9 @@ class StartLevelFeature : public ecs::Feature {
 public:
     explicit StartLevelFeature(Contexts& contexts);
 };
+
+/// The card of the board that is being started.
+PopupAlias GetPregamePopupAlias(Contexts& contexts);
 
 /// Tells when all that the chosen board needs is there, and lets go of it afterwards.
 class GameplayResourcesFeature : public ecs::Feature {

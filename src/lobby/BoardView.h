@@ -30,8 +30,7 @@ public:
     void Show(const Position& position);
 
 private:
-    /// A row of checkers from the edge of the board towards its middle.
-    void Place(int count, const engine::SpritePtr& sprite, engine::Vector2 first, float direction);
+    void Place(int point, int count, const engine::SpritePtr& sprite);
 
     engine::Ref<engine::Image> _boardImage;
     Sprites _sprites;

@@ -2,13 +2,12 @@
 
 #include <cmath>
 
-#include "contexts/BreakTheBoard.h"
 #include "contexts/EventHandlers.h"
 #include "contexts/Input.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/FeatureSwitches.h"
+#include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
 #include "popups/PopupRequests.h"
 #include "ui/MouseEventData.h"
@@ -114,19 +113,10 @@ void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> comp
                                 });
 }
 
-PopupAlias LobbyLevelIconListView::GetPregamePopupAlias() const {
-    BreakTheBoardContext& breakTheBoard = C().breakTheBoard();
-    if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == StartLevel->LevelKey)
-        return PopupAlias::BtbPregamePopup;
-    if (StartLevel->IsAchievements && IsAchievementsFeatureOn(C().gameInfo()))
-        return PopupAlias::AchievementsPregamePopup;
-    return PopupAlias::BoardDescriptionPopup;
-}
-
 /// Tells the card where its board stands.
 void LobbyLevelIconListView::OpenPregamePopup() {
     C().gameFlow().isOpenLocationInputBlocker(false);
-    const PopupAlias alias = GetPregamePopupAlias();
+    const PopupAlias alias = GetPregamePopupAlias(C());
     PopupEntity* popup = GetPopupEntity(C().popup(), alias);
     if (!popup) return;
     _selectedItemIndex = IndexOf(StartLevel->LevelKey);

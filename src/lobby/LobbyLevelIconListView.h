@@ -61,7 +61,6 @@ private:
 
     void SlideInOut(bool slideIn, std::function<void()> completed = {});
     void OpenPregamePopup();
-    PopupAlias GetPregamePopupAlias() const;
 
     float _boardsSlideTime = .3f, _boardDescriptionPopupWidth = 530;
     int _selectedItemIndex = -1, _slide = 0;

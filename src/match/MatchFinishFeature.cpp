@@ -116,7 +116,7 @@ private:
         ShowResult(hasWon);
         if (_gameplay.hasMoveOrder())
             _gameplay.ReplaceMoveOrder(GameplayPlayerType::None, _gameplay.moveOrder().Number + 1);
-        Count(hasWon);
+        if (!MatchIs(_gameplay, MatchStatus::GameClosed)) Count(hasWon);
         _contexts.gameInfo().CreateEntity().AddUpdatePlayerDetails(playerId);
         ShowWaiting(_contexts.popup(), false, *this);
     }

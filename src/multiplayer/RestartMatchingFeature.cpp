@@ -4,7 +4,6 @@
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -14,7 +13,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/FeatureSwitches.h"
+#include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
@@ -142,21 +141,13 @@ private:
             _gameFlow.isOpenLocationInputBlocker(false);
             return _gameFlow.RemoveStartLevel();
         }
-        const PopupAlias alias = ChoosePopup(levelKey);
+        const PopupAlias alias = GetPregamePopupAlias(_contexts);
         PopupEntity* popup = OpenPopup(_contexts.popup(), alias, *this);
         if (!popup) popup = GetPopupEntity(_contexts.popup(), alias);
         popup->Put(Resources());
         popup->Put(level->levelInfo());
         if (level->hasLevelInfoCustomSettings()) popup->Put(level->levelInfoCustomSettings());
         if (IsIn(_gameFlow, GameState::Challenge)) popup->ReplaceDescriptionPopupBoardPosition(true, 0, true);
-    }
-
-    PopupAlias ChoosePopup(const std::string& levelKey) {
-        BreakTheBoardContext& breakTheBoard = _contexts.breakTheBoard();
-        if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == levelKey) return PopupAlias::BtbPregamePopup;
-        if (_gameFlow.startLevel().IsAchievements && IsAchievementsFeatureOn(_contexts.gameInfo()))
-            return PopupAlias::AchievementsPregamePopup;
-        return PopupAlias::BoardDescriptionPopup;
     }
 
     BoardDescriptionPopupResourcesComponent Resources() {

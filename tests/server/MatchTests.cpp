@@ -164,6 +164,14 @@ TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
     host->Meet("");
     const auto code = [&] { return hosting.Get<Invitation>().Code; };
     PlayUntil({host.get()}, code);
+    const std::int64_t purse = std::exchange(visiting.Get<Wallet>().Coins, 0);
+    const auto calls = [&] {
+        return std::ranges::count(server->received(), "MatchingHub.StartPvFMatching", &PracticeServer::Request::path);
+    };
+    guest->Meet(std::to_string(code()));
+    PlayUntil({host.get(), guest.get()}, [&] { return calls() == 2; });
+    EXPECT_TRUE(code()) << "who can't pay leaves the invitation open";
+    visiting.Get<Wallet>().Coins = purse;
     guest->Meet(std::to_string(code()));
     for (std::size_t matches = 1; matches <= 10; ++matches) {
         PlayUntil({host.get(), guest.get()},

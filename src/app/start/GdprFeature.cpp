@@ -1,5 +1,7 @@
 #include "app/start/GdprFeature.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
@@ -9,11 +11,6 @@
 
 namespace game {
 namespace {
-
-void Replace(std::string& text, std::string_view from, std::string_view to) {
-    for (std::size_t at = text.find(from); at != text.npos; at = text.find(from, at + to.size()))
-        text.replace(at, from.size(), to);
-}
 
 class InitializeGDPRLinksSystem final : public ecs::ReactiveSystem<PluginsEntity> {
 public:
@@ -62,7 +59,7 @@ std::string ConvertTagsToLinks(std::string text) {
                                                                              {"</p>", "</align>"},
                                                                              {"</a>", "</u></color></link>"},
                                                                              {"<br/>", "\n"}};
-    for (const auto& [from, to] : tags) Replace(text, from, to);
+    for (const auto& [from, to] : tags) boost::algorithm::replace_all(text, from, to);
     for (const std::string_view opening : {"<a target='_blank' href='", "<a href='event:"}) {
         for (std::size_t at = text.find(opening); at != text.npos; at = text.find(opening, at + 1)) {
             const std::size_t end = text.find("'>", at + opening.size());

@@ -1,5 +1,7 @@
 #include "popups/views/ConsentPopups.h"
 
+#include <boost/algorithm/string/replace.hpp>
+
 #include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
@@ -17,17 +19,11 @@
 
 namespace game {
 
-static std::string Replaced(std::string text, std::string_view from, std::string_view to) {
-    for (std::size_t at = 0; (at = text.find(from, at)) != text.npos; at += to.size())
-        text.replace(at, from.size(), to);
-    return text;
-}
-
 std::string PolicyToRichText(std::string policy) {
     static constexpr std::pair<std::string_view, std::string_view> tags[] = {
         {"<p align='left'", "<align=\"left\""}, {"</p>", "</align>"}, {"<ul>", ""}, {"</ul>", "\n"},
         {"<li>", "\n<line-indent=2%>"},         {"</li>", ""}};
-    for (const auto& [from, to] : tags) policy = Replaced(std::move(policy), from, to);
+    for (const auto& [from, to] : tags) boost::algorithm::replace_all(policy, from, to);
     return policy;
 }
 
@@ -54,7 +50,10 @@ private:
         }
     }
 
-    void ShowNotice() { Show(Replaced(Gdpr().GetDescriptionText(), "<link=", "<color=#005bcc><u><link="), false); }
+    void ShowNotice() {
+        Show(boost::algorithm::replace_all_copy(Gdpr().GetDescriptionText(), "<link=", "<color=#005bcc><u><link="),
+             false);
+    }
     void ShowPolicy() { Show(PolicyToRichText(Gdpr().GetPolicyText()), true); }
 
     void Show(std::string description, bool isPolicy) {
@@ -82,7 +81,8 @@ private:
         if (request.Show) {
             const GdprService& gdpr = *C().plugins().gdprService();
             _title->text(gdpr.GetTitleText());
-            _description->text(Replaced(gdpr.GetDescriptionText(), "<link=", "<color=#005bcc><u><link="));
+            _description->text(
+                boost::algorithm::replace_all_copy(gdpr.GetDescriptionText(), "<link=", "<color=#005bcc><u><link="));
             _button->text(gdpr.GetButtonText());
         }
         PopupView::PopupUpdated(request, popup);
