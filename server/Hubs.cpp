@@ -134,6 +134,11 @@ void Hubs::Forget(const HubClient* client) {
     std::erase_if(_clients, [client](const auto& known) { return known.get() == client; });
 }
 
+bool Hubs::IsHere(const Player& player) const {
+    return std::ranges::any_of(_clients,
+                               [&](const auto& client) { return &client->player == &player && !client->hasLeft; });
+}
+
 void Hubs::Cut(const Player& player) {
     for (const auto& client : _clients)
         if (&client->player == &player && client->socket) client->socket->Close();

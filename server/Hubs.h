@@ -68,6 +68,8 @@ public:
     }
     /// To everybody without a player.
     void SendText(const Player* player, const std::string& hub, const std::string& method, const std::string& argument);
+    /// Connected, or expected back.
+    bool IsHere(const Player& player) const;
     /// As if the player had been without a network for a moment.
     void Cut(const Player& player);
 

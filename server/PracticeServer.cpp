@@ -131,15 +131,14 @@ static std::string WithEvents(const std::string& answer, Player* player, bool is
 std::string PracticeServer::AnswerOnce(const std::string& path, const std::string& session, const std::string& body) {
     const json::value request = json::parse(body);
     const bool hasTime = request.as_object().contains("time");
-    const std::string key = engine::Md5(path + '\n' + session + '\n' + body);
-    if (hasTime)
-        if (const auto given = players.GivenAnswer(key)) return *given;
-
     const json::value* method = request.as_object().if_contains("method");
     const AnswerBase* handler = AnswerBase::Find(path, method && method->is_string() ? method->as_string() : "");
     if (!handler) throw std::runtime_error("Nobody answers " + path + '.');
     Call call{*this, players.WithSession(session)};
     if (handler->needsPlayer() && !call.player) throw Refusal(401);
+    const std::string key = engine::Md5(path + '\n' + session + '\n' + body);
+    if (hasTime)
+        if (const auto given = players.GivenAnswer(key)) return *given;
 
     const std::string text = handler->Give(call, body);
     std::string answer = WithEvents(text, call.player, hasTime);

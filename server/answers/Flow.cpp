@@ -1,6 +1,6 @@
 #include "backend/records/FlowSection.h"
-#include "backend/records/WalletData.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Switches.h"
@@ -46,9 +46,11 @@ constexpr Step steps[] = {
 
 constexpr std::int64_t emptyPurse = 100, loan = 1'000;
 
-/// As long as there is no store, the innkeeper lends a hand to whoever can't pay the smallest bet.
+/// As long as there is no store, the innkeeper lends a hand to whoever can't pay the smallest bet and has nothing on a
+/// table either.
 static void Help(Call& call) {
-    if (IsOn(call.server, "coinstore") || WalletOf(*call.player).Coins >= emptyPurse) return;
+    const auto& wallet = call.player->Get<practice::Wallet>();
+    if (IsOn(call.server, "coinstore") || wallet.Coins + wallet.Stake >= emptyPurse) return;
     MoveCoins(*call.player, loan);
     ShowWallet(call.server, *call.player);
 }

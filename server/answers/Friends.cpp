@@ -31,7 +31,7 @@ MatchingSettings FriendlyMatch(const std::string& betId, const std::string& time
 
 Player* WithInvitation(PracticeServer& server, int code) {
     for (Player* player : server.players.All())
-        if (code && player->Get<Invitation>().Code == code) return player;
+        if (code && player->Get<Invitation>().Code == code && server.hubs.IsHere(*player)) return player;
     return nullptr;
 }
 

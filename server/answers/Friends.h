@@ -9,7 +9,7 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// Whose practice::Invitation has the code; null when there is none.
+/// Whose practice::Invitation has the code; null when there is none or its player has gone.
 Player* WithInvitation(PracticeServer& server, int code);
 /// What friends play for, by the ids that the client has chosen; without one it is the usual.
 MatchingSettings FriendlyMatch(const std::string& betId, const std::string& timerId);

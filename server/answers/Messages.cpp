@@ -6,6 +6,7 @@
 #include "backend/records/EmptyObject.h"
 #include "backend/records/GenericCollectResponseData.h"
 #include "backend/requests/ItemCollectedRequest.h"
+#include "engine/text/Characters.h"
 #include "practice/Messages.h"
 #include "server/Answer.h"
 #include "server/Command.h"
@@ -63,13 +64,16 @@ static const Command present("present", [](PracticeServer& server, const Command
     server.players.Save();
 });
 
-/// Who writes is who is connected, whatever the message says.
+/// Who writes is who is connected, and who reads sits on the other side of the table, whatever the message says.
 static const HubAnswer<ChatMessageTO, void> chat(
     "ChatHub", "SendMessage", [](HubClient& client, const ChatMessageTO& sent) {
+        Room* room = client.server.rooms.Find(client.player);
+        if (!room || engine::ToCharacters(sent.Message).size() > longestMessage) throw Refusal(403);
+        const Seat& reader = room->Other(*room->SeatOf(client.player));
         ChatMessageTO message = sent;
         message.SenderId = client.player.id();
-        if (const Player* receiver = client.server.players.Find(sent.ReceiverId))
-            client.server.hubs.Send(*receiver, "ChatHub", "MessageReceived", message);
+        message.ReceiverId = reader.id;
+        if (reader.player) client.server.hubs.Send(*reader.player, "ChatHub", "MessageReceived", message);
     });
 
 }  // namespace game::practice

@@ -7,6 +7,9 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
+/// Characters that one player may write to another at once.
+constexpr int longestMessage = 196;
+
 /// Hands over coins, which the player gets on collecting them.
 void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
                const std::string& title);

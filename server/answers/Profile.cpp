@@ -152,10 +152,9 @@ static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     shown.CountryFlag = details.CountryFlag;
 
     // What a new player has in the wallet is shown as a gift.
-    if (details.Is_new && IsOn(call.server, "welcome")) {
-        const std::int64_t coins = call.player->Get<practice::Wallet>().Coins;
-        config.UserInfo->Wb = std::make_shared<Wb>(Wb{coins, 0, "Welcome to Pipvale", "Play"});
-    }
+    const auto& wallet = call.player->Get<practice::Wallet>();
+    if (!wallet.HasStaked && details.Is_new && IsOn(call.server, "welcome"))
+        config.UserInfo->Wb = std::make_shared<Wb>(Wb{wallet.Coins, 0, "Welcome to Pipvale", "Play"});
 
     const auto& record = call.player->Get<practice::Record>();
     const int games = std::max(record.Wins + record.Losses, 1);

@@ -13,6 +13,7 @@
 #include "practice/Preferences.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Messages.h"
 
 namespace game::practice {
 
@@ -33,7 +34,7 @@ static const Answer<SwitchEmojiChatRequest> chat([](Call& call, const SwitchEmoj
 });
 
 static const Answer<GetChatConfig> chatConfig([](Call& call, const GetChatConfig&) {
-    return ChatConfigSection{120, call.player->Get<Preferences>().ChatSound, 196};
+    return ChatConfigSection{120, call.player->Get<Preferences>().ChatSound, longestMessage};
 });
 
 static const Answer<GetChatSettingsRequest> emojis([](Call& call, const GetChatSettingsRequest&) {

@@ -30,7 +30,9 @@ bool PayOnce(Player& player, const std::string& reason, std::int64_t coins) {
 
 void Stake(Player& player, std::int64_t amount) {
     MoveCoins(player, -amount);
-    player.Get<practice::Wallet>().Stake += amount;
+    auto& wallet = player.Get<practice::Wallet>();
+    wallet.Stake += amount;
+    wallet.HasStaked = true;
 }
 
 void Settle(Player& player, std::int64_t amount) {

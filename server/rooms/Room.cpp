@@ -243,7 +243,6 @@ void Room::Double(Seat& seat, DoubleState word) {
 
 void Room::Answer(bool isAccepted) {
     StopClock();
-    _state = State::Pause;
     Seat& other = Other(*_mover);
     if (isAccepted) {
         Stake(std::min({_stake, SmallerPurse(), game.board.MaxBet - _stake}));
@@ -256,6 +255,7 @@ void Room::Answer(bool isAccepted) {
     Tell(*_mover, "DoubleResponse", answer);
     // Who declines doesn't hear it: there it would say that the opponent has declined.
     if (!isAccepted) return End(*_mover, EndGameReason::DeclineDoubleOffer);
+    _state = State::Pause;
     Tell(other, "DoubleResponse", answer);
     Await({_mover}, toWatch, [this] { StartTurn(*_mover); });
 }
@@ -265,12 +265,14 @@ void Room::Resign(Seat& seat) {
 }
 
 void Room::End(Seat& winner, EndGameReason reason) {
+    // Whoever resigns, leaves or keeps silent instead of answering a double has declined it.
+    const bool isDeclined = _state == State::Answer && &winner == _mover;
     StopClock();
     _timer.End();
     _action = nullptr;
     _state = State::Over;
 
-    MatchWinType type = reason == EndGameReason::DeclineDoubleOffer ? MatchWinType::Normal : WinType(SeenBy(winner));
+    MatchWinType type = isDeclined ? MatchWinType::Normal : WinType(SeenBy(winner));
     const bool countsOnce = game.board.JacobyRule && !_doublings;
     const std::int64_t full = _stake * (countsOnce ? 1 : static_cast<int>(type));
     const std::int64_t coins = std::min({full, game.board.MaxBet, _stake + SmallerPurse()});
@@ -332,9 +334,13 @@ void Room::Leave(Seat& seat) {
     Tell(Other(seat), "OpponentLeft", EmptyObject());
 }
 
+/// The time of day may be changed in the middle of a turn.
+static double RealTime() { return engine::Stage::current().clock().realTime(); }
+
 void Room::StartClock(Seat& seat) {
     const std::int64_t time = game.board.AgainstTheClock ? seat.timeLeft : TimePerMove();
     _timed = &seat;
+    _timedSince = RealTime();
     _clockStart = std::max(UtcNow().milliseconds, _clockStart + 1);
     for (const Seat& each : seats) Tell(each, "TurnStarted", TurnStartInfo{seat.id, _clockStart, _clockStart + time});
     _clock = engine::Stage::current().After(static_cast<double>(time) / 1000 + grace, [this, &seat] {
@@ -344,7 +350,8 @@ void Room::StartClock(Seat& seat) {
 }
 
 void Room::StopClock() {
-    if (_clock) _timed->timeLeft = std::max<std::int64_t>(_timed->timeLeft - (UtcNow().milliseconds - _clockStart), 0);
+    const auto used = static_cast<std::int64_t>(1000 * (RealTime() - _timedSince));
+    if (_clock) _timed->timeLeft = std::max<std::int64_t>(_timed->timeLeft - used, 0);
     _clock.End();
 }
 

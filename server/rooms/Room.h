@@ -124,6 +124,8 @@ private:
     Seat* _cubeOwner = nullptr;
 
     Seat* _timed = nullptr;
+    double _timedSince = 0;
+    /// As the clients were told; each is later than the one before.
     std::int64_t _clockStart = 0;
     engine::Subscription _clock;
 

@@ -47,8 +47,10 @@ Room* Rooms::Find(const Player& player) {
 }
 
 void Rooms::Welcome(const HubClient& client) {
-    const Player& player = client.player;
+    Player& player = client.player;
     if (Find(player) || _searches.contains(&player)) return;
+    player.Get<Invitation>() = {};
+    _server.players.Save();
     if (client.hubs.find("gameplayhub") != std::string::npos)
         TellOfTheEnd(player);
     else

@@ -19,6 +19,11 @@ bool IsIn(GameFlowContext& gameFlow, BackToChallengeState state) {
 
 bool IsNotIn(GameFlowContext& gameFlow, BackToChallengeState state) { return !IsIn(gameFlow, state); }
 
+void ReturnToLobby(GameFlowContext& gameFlow) {
+    gameFlow.isBackToLobbyInProgress(true);
+    gameFlow.ReplaceGameState(GameState::Lobby);
+}
+
 bool IsLobbyExtended(GameState state) {
     return state == GameState::Lobby || state == GameState::Challenge || state == GameState::BlackJack;
 }

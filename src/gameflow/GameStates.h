@@ -17,6 +17,9 @@ bool IsNotIn(GameFlowContext& gameFlow, GameState state);
 bool IsIn(GameFlowContext& gameFlow, BackToChallengeState state);
 bool IsNotIn(GameFlowContext& gameFlow, BackToChallengeState state);
 
+/// After a game, with what the lobby has to show then.
+void ReturnToLobby(GameFlowContext& gameFlow);
+
 /// A screen that the player chooses the next game on.
 bool IsLobbyExtended(GameState state);
 /// Also false while there is no state.

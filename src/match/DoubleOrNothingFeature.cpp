@@ -5,6 +5,7 @@
 #include "contexts/Cleanup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
+#include "gameflow/GameStates.h"
 #include "match/MatchSystem.h"
 #include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
@@ -55,10 +56,7 @@ private:
                AreEquals(alias, {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult});
     }
 
-    void OnNotice() override {
-        _contexts.gameFlow().isBackToLobbyInProgress(true);
-        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-    }
+    void OnNotice() override { ReturnToLobby(_contexts.gameFlow()); }
 };
 
 }  // namespace

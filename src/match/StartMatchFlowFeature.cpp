@@ -23,6 +23,7 @@
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "popups/AfterPopupsSystem.h"
 #include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/NecessaryPopupsFeature.h"
@@ -114,18 +115,16 @@ private:
     }
 };
 
-class CompleteWelcomeBonusSystem final : public PopupClosedSystem {
+class CompleteWelcomeBonusSystem final : public AfterPopupsSystem {
 public:
-    using PopupClosedSystem::PopupClosedSystem;
+    using AfterPopupsSystem::AfterPopupsSystem;
 
 private:
-    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::CollectRewardPopup; }
-
-    void OnNotice() override {
+    bool IsWaiting() override {
         GameplayContext& gameplay = _contexts.gameplay();
-        if (gameplay.hasStartMatchFlow() && gameplay.startMatchFlow().State == StartMatchState::ShowWelcomeBonus)
-            RequestNextStep(gameplay);
+        return gameplay.hasStartMatchFlow() && gameplay.startMatchFlow().State == StartMatchState::ShowWelcomeBonus;
     }
+    void GoOn() override { RequestNextStep(_contexts.gameplay()); }
 };
 
 class MatchStarterSystem final : public StartMatchStepSystem {

@@ -2,8 +2,10 @@
 
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "gameflow/GameStates.h"
 #include "multiplayer/Acknowledgement.h"
 #include "multiplayer/MatchingStateSystem.h"
 
@@ -63,6 +65,19 @@ private:
     }
 };
 
+/// By whatever way the player came back.
+class LeaveMatchInLobbySystem final : public ecs::ReactiveSystem<GameFlowEntity> {
+public:
+    explicit LeaveMatchInLobbySystem(Contexts& contexts)
+        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
+
+private:
+    bool Filter(GameFlowEntity&) override { return IsIn(_contexts.gameFlow(), GameState::Lobby); }
+    void Execute(const Entities&) override { FinishMatchingFlow(_contexts.matching()); }
+
+    Contexts& _contexts;
+};
+
 /// The context goes at the end of the frame, so that every system has seen the last state.
 class MatchingCleanupSystem final : public MatchingStateSystem, public ecs::CleanupPhase {
 public:
@@ -70,8 +85,10 @@ public:
 
     void Cleanup() override {
         if (!_contexts.matching().isCleanupContext()) return;
+        const bool isNextWanted = _contexts.matching().isNextMatchingWanted();
         ResetMatching(_contexts);
         if (_contexts.gameplay().hasMatching()) _contexts.gameplay().RemoveMatching();
+        if (isNextWanted) InitiateMatchingFlow(_contexts.matching());
     }
 
 private:
@@ -83,6 +100,7 @@ private:
 LeaveMatchFeature::LeaveMatchFeature(Contexts& contexts) {
     Add<DisconnectGameplayOnCantRematchSystem>(contexts);
     Add<DisconnectGameplayWhenOpponentLeftSystem>(contexts);
+    Add<LeaveMatchInLobbySystem>(contexts);
     Add<SendFinishMatchingRequestSystem>(contexts);
     Add<HandleAcknowledgeSystem<FinishAcknowledged, MatchingState::Finish>>(contexts);
     Add<DisconnectGameplaySystem>(contexts);

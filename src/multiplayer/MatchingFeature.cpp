@@ -312,7 +312,7 @@ private:
     Logger _log{typeid(ConnectToGameplayServerSystem)};
 };
 
-/// A server that keeps silent doesn't keep the player from the next match.
+/// No step lasts for ever: a server that keeps silent doesn't keep the player from the next match.
 class MatchingTimeLimitSystem final : public ecs::ReactiveSystem<MatchingEntity> {
 public:
     explicit MatchingTimeLimitSystem(Contexts& contexts)
@@ -324,13 +324,13 @@ private:
     void Execute(const Entities&) override {
         _limit.End();
         if (!_contexts.matching().hasMatchingFlow()) return;
-        switch (_contexts.matching().matchingFlow().CurrentState) {
-            case MatchingState::SendMatchingRequest:
-            case MatchingState::ConnectToGameplay: return After(30, [this] { GiveUp(_contexts); });
-            case MatchingState::Active: return After(75, [this] { LeaveUnlessStarted(); });
-            case MatchingState::Finish: return After(5, [this] { ReadyToNextStep(_contexts.matching()); });
-            default: break;
-        }
+        const MatchingState state = _contexts.matching().matchingFlow().CurrentState;
+        if (state < MatchingState::Active)
+            After(state == MatchingState::FindingOpponent ? 300 : 30, [this] { GiveUp(_contexts); });
+        else if (state == MatchingState::Active)
+            After(75, [this] { LeaveUnlessStarted(); });
+        else
+            After(5, [this] { ReadyToNextStep(_contexts.matching()); });
     }
 
     void After(double seconds, std::function<void()> act) {
@@ -341,7 +341,6 @@ private:
     void LeaveUnlessStarted() {
         if (_contexts.gameplay().hasMatch()) return;
         ShowWaiting(_contexts.popup(), false, *this);
-        FinishMatchingFlow(_contexts.matching());
         _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     }
 

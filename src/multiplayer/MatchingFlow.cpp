@@ -9,7 +9,11 @@
 namespace game {
 
 void InitiateMatchingFlow(MatchingContext& matching) {
-    if (!matching.hasMatchingFlow()) matching.CreateEntity().isReadyToNextFlowStep(true);
+    if (!matching.hasMatchingFlow())
+        matching.CreateEntity().isReadyToNextFlowStep(true);
+    else if (matching.matchingFlow().CurrentState >= MatchingState::Finish)
+        matching.isNextMatchingWanted(true);
+    if (IsInState(matching, MatchingState::Finish)) ReadyToNextStep(matching);
 }
 
 void ReadyToNextStep(MatchingContext& matching) {

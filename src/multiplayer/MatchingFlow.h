@@ -9,7 +9,7 @@ class BackendContext;
 class Contexts;
 class MatchingContext;
 
-/// Does nothing when it is under way.
+/// Does nothing when it is under way. Who is still taking leave of the last match needn't wait for its server.
 void InitiateMatchingFlow(MatchingContext& matching);
 void ReadyToNextStep(MatchingContext& matching);
 /// Leaves the match.

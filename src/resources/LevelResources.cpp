@@ -56,10 +56,11 @@ void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& l
         FailLoadLevel();
     };
     _art.End();
-    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()([=, this](bool) {
+    const auto load = [=, this](bool) {
         const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
         _art = art.Map(process)([](engine::Unit) {}, failed);
-    });
+    };
+    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded().Timeout(30)(load, failed);
 }
 
 /// A missing picture is found before anything appears.

@@ -85,8 +85,10 @@ TEST_F(AfterMatchTests, TheResultFollowsTheMatchAndThenItsButtons) {
 
 TEST_F(AfterMatchTests, QuestsAreCollectedBeforeTheButtonsShow) {
     EndMatch(true);
-    Step(2);
+    Step(.2);
     EXPECT_TRUE(IsResultAsked());
+    Show(PopupAlias::YouLost);
+    Step(1.8);
     EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
     Step(1);
     EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
@@ -147,15 +149,17 @@ TEST_F(AfterMatchTests, GoingHomeWaitsForThePopupToClose) {
     EXPECT_EQ(Events().single()->bIEventSubType().Value, "BackToLobbyButton");
 }
 
-TEST_F(AfterMatchTests, AResultThatCannotBeShownHoldsNobody) {
-    contexts.matching().ReplaceMatchingFlow(MatchingState::Active);
-    OpenPopup(contexts.popup(), PopupAlias::YouLost);
-    Step();
-    EXPECT_FALSE(contexts.popup().hasEndMatchBackToLobbyProcess());
-    ClosePopup(contexts.popup(), PopupAlias::YouLost);
-    Step();
-    EXPECT_TRUE(contexts.popup().hasEndMatchBackToLobbyProcess());
-    EXPECT_EQ(contexts.matching().GetGroup(MatchingMatcher::ReadyToNextFlowStep()).count(), 1);
+TEST_F(AfterMatchTests, APopupThatCannotBeShownHoldsNobody) {
+    for (const PopupAlias alias : {PopupAlias::YouLost, PopupAlias::DoubleOrNothingOffer}) {
+        Enter(GameState::Gameplay);
+        EndMatch(false);
+        OpenPopup(contexts.popup(), alias);
+        Step(5);
+        EXPECT_TRUE(game::IsIn(gameFlow, GameState::Gameplay));
+        ClosePopup(contexts.popup(), alias);
+        Step(1.5);
+        EXPECT_TRUE(game::IsIn(gameFlow, GameState::Lobby));
+    }
 }
 
 TEST_F(AfterMatchTests, PlayingAgainAsksTheOpponentOnceInTwoSeconds) {

@@ -4,9 +4,9 @@
 #include "backend/records/GameplayConfig.h"
 #include "backend/records/UserInfo.h"
 #include "backend/records/Wb.h"
-#include "contexts/Cleanup.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 
@@ -41,10 +41,11 @@ TEST_F(MatchTests, NewPlayersAreWelcome) {
     EXPECT_THAT(Calls(), IsEmpty());
     const auto message = contexts.gameFlow().updateCollectMessageData().UpdateCollectMessage;
     EXPECT_EQ(message->Attachments.at(0).Items.at(0).Amount, 5000);
-    CleanupEntity& closed = contexts.cleanup().CreateEntity();
-    closed.AddUiPopupPlayAnimation(PopupAlias::CollectRewardPopup, {});
-    closed.isCleanupMarker(true);
-    Step(4);
+    PopupEntity& reward = *OpenPopup(contexts.popup(), PopupAlias::CollectRewardPopup);
+    Step(50);
+    EXPECT_THAT(Calls(), IsEmpty());
+    reward.Destroy();
+    Step(15);
     EXPECT_THAT(Calls(), ElementsAre(HasSubstr("Start")));
 
     EXPECT_EQ(LevelInfo(gameplay)->TimeForMove.totalSeconds(), 60);

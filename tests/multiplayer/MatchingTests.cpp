@@ -141,7 +141,6 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
     Play();
     ASSERT_TRUE(ReachMatch()) << "that was another server";
     server->troubles.Add({.path = "GameplayHub.FinishMatching", .count = 100, .delay = 1e6});
-    FinishMatchingFlow(matching);
     gameFlow.ReplaceGameState(GameState::Lobby);
     ASSERT_TRUE(ReachLobby());
 

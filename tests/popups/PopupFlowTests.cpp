@@ -188,7 +188,9 @@ TEST_F(PopupFlowTests, MissingViewComesFromItsBundleBehindTheWaitingPopup) {
 
 TEST_F(PopupFlowTests, PopupThatCannotBeLoadedLetsThePlayerGoOn) {
     Begin("Waiting");
-    OpenPopup(popups, PopupAlias::Settings);
+    const PopupEntity& missing = *OpenPopup(popups, PopupAlias::Settings);
+    for (int frames = 0; frames < 9 && missing.popupRequest().Show; ++frames) Step();
+    EXPECT_TRUE(missing.isPopupClosedByCloseButtonClick()) << "so that what waits for it is given up";
     Step(12);
     EXPECT_THAT(OnScreen(), IsEmpty()) << "there is no such bundle";
     EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Any));

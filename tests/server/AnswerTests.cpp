@@ -14,6 +14,7 @@
 #include "backend/records/RootObject.h"
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserTemplate.h"
+#include "backend/records/Wb.h"
 #include "backend/records/XPData.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
@@ -31,6 +32,7 @@
 #include "backend/requests/TryGetStoreRequest.h"
 #include "backend/requests/XpActionRequest.h"
 #include "engine/platform/Files.h"
+#include "server/answers/Wallet.h"
 
 using testing::ElementsAre;
 
@@ -53,6 +55,9 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     ASSERT_TRUE(root.Config && root.Config->UserInfo);
     EXPECT_EQ(root.Config->ExtraArgs->UserId, userId);
     EXPECT_EQ(root.Config->UserInfo->Template->Tokens, ":5000:");
+    EXPECT_EQ(root.Config->UserInfo->Wb->Amount, 5'000);
+    Stake(*server->players.Find(userId), 100);
+    EXPECT_FALSE(Ask(GetConfigRequest()).Config->UserInfo->Wb) << "the purse has been opened";
 
     int invitations = 0, cards = 0, clocks = 0, specials = 0;
     for (const Level& board : root.Config->Levels) {
@@ -143,6 +148,9 @@ TEST_F(AnswerTests, NobodyStaysWithAnEmptyPurse) {
     };
     EXPECT_EQ(comeBackWith("100"), 100);
     EXPECT_EQ(comeBackWith("99"), 1'099);
+    Stake(*server->players.Find(userId), 1'050);
+    Ask(GetFeaturedQueueRequest());
+    EXPECT_EQ(Coins(), 49) << "the rest lies on a table";
     Run("switch coinstore on");
     EXPECT_EQ(comeBackWith("99"), 99) << "coins can be bought";
 }

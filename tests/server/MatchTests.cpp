@@ -3,9 +3,12 @@
 #include "practice/Invitation.h"
 #include "practice/Wallet.h"
 #include "server/answers/Boards.h"
+#include "server/answers/Friends.h"
 
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::MatchesRegex;
+using testing::Not;
 
 namespace game::practice {
 namespace {
@@ -112,6 +115,28 @@ TEST_F(MatchTests, AMatchEndsBeforeItsTime) {
     }
 }
 
+TEST_F(MatchTests, WhoeverDoesNotAcceptADoublePaysTheStakeOnce) {
+    const std::pair<EndGameReason, std::function<void(Visitor&)>> cases[] = {
+        {EndGameReason::DeclineDoubleOffer,
+         [](Visitor& visitor) { visitor.Call(gameplayhub::Method::DoubleRequest, std::string("Decline")); }},
+        {EndGameReason::ChoseToLose, [](Visitor& visitor) { visitor.Call(gameplayhub::Method::EndMatch); }},
+        {EndGameReason::OpponentLeave, [](Visitor& visitor) { visitor.Leave(); }},
+        {EndGameReason::MoveTimeOut, [](Visitor&) {}},
+    };
+    for (const auto& [reason, refuse] : cases) {
+        SCOPED_TRACE(ToText(reason));
+        const auto visitor = Visit();
+        visitor->answer = [&] { refuse(*visitor); };
+        const std::int64_t before = Coins();
+        Run("position 12:15 2:-10");  // a gammon is as good as won
+        visitor->Search(1);
+        PlayToTheEnd(*visitor);
+        EXPECT_EQ(visitor->ends.back().EndReason, reason);
+        EXPECT_EQ(visitor->ends.back().WinType, MatchWinType::Normal);
+        EXPECT_EQ(before - Coins(), BoardWithId(*server, 1).MinBet);
+    }
+}
+
 TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
     const auto visitor = Visit();
     const std::int64_t before = Coins();
@@ -188,6 +213,41 @@ TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
     host->heard.clear();
     guest->Leave();
     PlayUntil({host.get(), guest.get()}, [&] { return host->heard.ends_with("Ended OpponentLeft "); });
+}
+
+TEST_F(MatchTests, AnInvitationEndsWhenItsHostGoes) {
+    auto host = Visit();
+    for (const bool comesBack : {true, false}) {
+        host->Meet("");
+        const Invitation& invitation = server->players.Find(userId)->Get<Invitation>();
+        PlayUntil({host.get()}, [&] { return WithInvitation(*server, invitation.Code); });
+        host = comesBack ? Visit() : nullptr;
+        PlayUntil({}, [&] { return !WithInvitation(*server, invitation.Code); });
+    }
+}
+
+TEST_F(MatchTests, OnlyTheOtherSideOfTheTableIsWrittenTo) {
+    const auto host = Visit();
+    SignIn("device-2");
+    const auto guest = Visit();
+    const auto write = [&](const std::string& text) {
+        MakeSimpleCall(guest->contexts.backend(), chathub::Method::SendMessage, ChatMessageTO{0, host->id, text, {}});
+        PlayUntil({host.get(), guest.get()}, [&] { return guest->contexts.backend().count() == 0; });
+        host->Run();
+    };
+    host->act = guest->act = [] {};
+    write("Good evening!");
+    EXPECT_THAT(host->heard, Not(HasSubstr("Message"))) << "they don't know each other";
+
+    host->Meet("");
+    const Invitation& invitation = server->players.Find(host->id)->Get<Invitation>();
+    PlayUntil({host.get(), guest.get()}, [&] { return invitation.Code; });
+    guest->Meet(std::to_string(invitation.Code));
+    PlayUntil({host.get(), guest.get()}, [&] { return host->heard.ends_with("TurnStarted "); });
+    host->heard.clear();
+    write(std::string(197, '!'));
+    write("Good evening!");
+    EXPECT_EQ(host->heard, "Message ");
 }
 
 TEST_F(MatchTests, ASearchMayFail) {

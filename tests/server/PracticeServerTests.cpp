@@ -92,6 +92,9 @@ TEST_F(PracticeServerTests, ARepeatedRequestPaysOnceEvenAfterARestart) {
     EXPECT_EQ(AskForBonus(5, 2), second);
     EXPECT_EQ(server->players.WithSession(guid)->id(), 1000);
     EXPECT_EQ(server->players.Create().id(), 1001);
+
+    server->players.WithSession(guid)->Get<Session>().Guid = "another";
+    EXPECT_EQ(AskForBonus(5, 2), R"({"status":"error","code":401})") << "that session is over";
 }
 
 TEST_F(PracticeServerTests, AFailedRequestChangesNothing) {

@@ -86,6 +86,10 @@ public:
     std::string heard;
     /// In the player's turn.
     std::function<void()> act = [this] { Act(); };
+    /// To a double.
+    std::function<void()> answer = [this] {
+        Call(gameplayhub::Method::DoubleRequest, std::string(Chance(acceptances) ? "Accept" : "Decline"));
+    };
 
 private:
     bool Chance(int ofHundred) { return static_cast<int>(_random() % 100) < ofHundred; }
@@ -130,6 +134,7 @@ private:
         On<engine::Unit>(hubs.matchingHub.OnMatchingFailed, "MatchingFailed", nothing);
         On<engine::Unit>(hubs.gameplayHub.OnPlayAgain, "PlayAgain", nothing);
         On<engine::Unit>(hubs.gameplayHub.OnOpponentLeft, "OpponentLeft", nothing);
+        On<ChatMessageTO>(hubs.chatHub.OnMessageReceived, "Message", [](const ChatMessageTO&) {});
     }
 
     void ListenToDoubles() {
@@ -148,7 +153,7 @@ private:
 
     void Act() {
         if (std::exchange(_isAsked, false))
-            Call(gameplayhub::Method::DoubleRequest, std::string(Chance(acceptances) ? "Accept" : "Decline"));
+            answer();
         else if (_canDouble && Chance(offers))
             Call(gameplayhub::Method::DoubleRequest, std::string("Accept"));
         else

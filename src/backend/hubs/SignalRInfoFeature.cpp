@@ -43,6 +43,12 @@ protected:
     engine::Subscriptions _subscriptions;
 };
 
+/// Unix milliseconds that can be reckoned with, whatever the server says.
+std::int64_t Moment(std::int64_t milliseconds) {
+    constexpr std::int64_t latest = 253'402'300'800'000;  // the year 10,000
+    return std::clamp<std::int64_t>(milliseconds, 0, latest);
+}
+
 class GameplayHubHandleSystem final : public HubListener {
 public:
     explicit GameplayHubHandleSystem(Contexts& contexts) : HubListener(contexts) {}
@@ -55,7 +61,7 @@ public:
                                     board.OffOpponent, board.Points, match.Color, match.IsFree);
         });
         _subscriptions += hub.OnTurnStarted([this](const TurnStartInfo& turn) {
-            Event().AddOnTurnStart(turn.TimestampMs, turn.UserId, turn.TimeoutMs);
+            Event().AddOnTurnStart(Moment(turn.TimestampMs), turn.UserId, Moment(turn.TimeoutMs));
         });
         _subscriptions += hub.OnRollDice([this](const DiceInfo& dice) { OnRollDice(dice); });
         _subscriptions +=

@@ -16,7 +16,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/MatchLevel.h"
-#include "multiplayer/MatchingFlow.h"
+#include "popups/AfterPopupsSystem.h"
 #include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
@@ -154,24 +154,20 @@ private:
     engine::Subscription _opening;
 };
 
-/// Nobody is held in a match that is over: if the result can't be shown, the player goes home without it.
-class LeaveWithoutResultSystem final : public ecs::ReactiveSystem<PopupEntity> {
+/// Nobody is left at a table where nothing happens any more: without a popup that leads on, the player goes home.
+class LeaveEmptyTableSystem final : public AfterPopupsSystem {
 public:
-    explicit LeaveWithoutResultSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
+    using AfterPopupsSystem::AfterPopupsSystem;
 
 private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && !popup.popupRequest().Show && !popup.isPopupShowing() &&
-               AreEquals(popup.popupRequest().Alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost});
+    bool IsWaiting() override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        if (!IsIn(gameFlow, GameState::Gameplay) || gameFlow.hasRestartMatching() || gameFlow.hasStartLevel())
+            return false;
+        return PassedState(_contexts.gameplay(), EndMatchState::ShowAchievedItem) ||
+               (!_contexts.gameplay().hasMatch() && !_contexts.matching().hasMatchingFlow());
     }
-    void Execute(const Entities& popups) override {
-        const bool isWinning = popups[0].popupRequest().Alias == PopupAlias::EndGameYouWon;
-        FinishMatchingFlow(_contexts.matching());
-        _contexts.popup().ReplaceEndMatchBackToLobbyProcess(isWinning);
-    }
-
-    Contexts& _contexts;
+    void GoOn() override { ReturnToLobby(_contexts.gameFlow()); }
 };
 
 }  // namespace
@@ -191,7 +187,7 @@ EndMatchFlowFeature::EndMatchFlowFeature(Contexts& contexts)
     Add<EndMatchPopupClosedSystem>(contexts, QuestsReadyToCollect,
                                    std::vector{PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup},
                                    Ended);
-    Add<LeaveWithoutResultSystem>(contexts);
+    Add<LeaveEmptyTableSystem>(contexts);
 }
 
 }  // namespace game

@@ -30,11 +30,6 @@ bool IsOf(const PopupEntity& popup, PopupAlias alias) {
     return popup.hasPopupRequest() && popup.popupRequest().Alias == alias;
 }
 
-void ReturnToLobby(GameFlowContext& gameFlow) {
-    gameFlow.isBackToLobbyInProgress(true);
-    gameFlow.ReplaceGameState(GameState::Lobby);
-}
-
 class ResignPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
 public:
     explicit ResignPopupSystem(Contexts& contexts)

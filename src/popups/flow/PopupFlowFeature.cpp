@@ -291,10 +291,12 @@ private:
         }
     }
 
-    /// A popup that was to be loaded early is as good as finished: nobody waits for it in vain.
+    /// As if the player had closed it at once; one that was to be loaded early is as good as loaded. Nobody waits in
+    /// vain.
     void GiveUp(PopupEntity& popup, PopupAlias alias) {
         if (!popup.hasPopupRequest()) return popup.isReadyToDestroy(true);
         popup.RemoveLoadPopupRequest();
+        popup.isPopupClosedByCloseButtonClick(true);
         ReplacePopupRequest(popup, alias, false, *this);
     }
 
