@@ -85,6 +85,10 @@ static engine::HttpAnswer Refused(int code) {
 
 engine::HttpAnswer PracticeServer::Answer(const std::string& path, const std::string& session,
                                           const std::string& body) {
+    if (!AnswerBase::Find(path, "")) {
+        engine::LogWarning("Nobody answers " + path + '.');
+        return {.status = 404};
+    }
     try {
         std::string text = AnswerOnce(path, session, body);
         return {.headers = {{"Content-Type", "application/json"}}, .body = std::move(text)};
@@ -133,7 +137,6 @@ std::string PracticeServer::AnswerOnce(const std::string& path, const std::strin
     const bool hasTime = request.as_object().contains("time");
     const json::value* method = request.as_object().if_contains("method");
     const AnswerBase* handler = AnswerBase::Find(path, method && method->is_string() ? method->as_string() : "");
-    if (!handler) throw std::runtime_error("Nobody answers " + path + '.');
     Call call{*this, players.WithSession(session)};
     if (handler->needsPlayer() && !call.player) throw Refusal(401);
     const std::string key = engine::Md5(path + '\n' + session + '\n' + body);

@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 
 #include "Certificate.h"
+#include "Requests.h"
 #include "backend/hubs/BackendFeature.h"
 #include "backend/hubs/HoldConnectionFeature.h"
 #include "backend/hubs/HubCalls.h"
@@ -223,6 +224,30 @@ TEST_F(HubTests, NonsenseIsPassedOver) {
     Frames(60);
     EXPECT_THAT(lengths, ElementsAre(300'000));
     EXPECT_THAT(heard, ElementsAre("7"));
+}
+
+TEST_F(HubTests, AServerNeedNotSayHowLongItWaits) {
+    server->http.onRequest = [handle = server->http.onRequest](const engine::HttpRequest& request,
+                                                               const engine::Server::Answer& answer) {
+        handle(request, [answer](engine::HttpAnswer given) {
+            if (const auto at = given.body.find("DisconnectTimeout"); at != std::string::npos) given.body[at] = '-';
+            answer(std::move(given));
+        });
+    };
+    ConnectBoth();
+    Command::Run(*server, "cut 10");
+    Frames(150);
+    EXPECT_THAT(heard, testing::IsSupersetOf({"PlayerApiDisconnected", "PlayerApiConnected"}));
+}
+
+TEST_F(HubTests, TheServerMayAskForTheLog) {
+    const auto lines = std::make_shared<Lines>();
+    Logger::Targets() = {lines};
+    ConnectBoth();
+    Command::Run(*server, "push GameplayHub.SendLogs {}");
+    Frames(2);
+    Logger::Targets().clear();
+    EXPECT_THAT(lines->text, HasSubstr("SendLogs received"));
 }
 
 TEST_F(HubTests, AServerThatStartedAnewIsMetAnew) {

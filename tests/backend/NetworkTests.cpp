@@ -115,7 +115,7 @@ TEST_F(ServerTests, AsManyRequestsAtOnceAsTheNetworkBears) {
 
 TEST_F(ServerTests, ThePlayerHearsThatThereIsNoInternetWhileTheGameStarts) {
     NetworkDisconnectFeature systems(contexts);
-    NetworkChecker checker(contexts, server.url());
+    NetworkChecker checker(contexts, {.url = server.url()});
     contexts.gameFlow().ReplaceGameState(GameState::Preloader);
     const auto popups = [&] {
         systems.Execute();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "analytics/BIAttributes.h"
+#include "backend/records/BootstrapConfig.h"
 #include "backend/records/ChatMessageTO.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/CustomSetting.h"
@@ -84,6 +85,11 @@ TEST(ReadJson, LeavesOutWhatIsBrokenAndKeepsTheOtherBoards) {
     EXPECT_EQ(answer.Levels[0].CustomSettingsData->Bar.Black, 2);
     EXPECT_EQ(answer.Levels[1].CustomSettingsData, nullptr);
     EXPECT_EQ(answer.Levels[2].LevelId, 4);
+}
+
+TEST(ReadJson, LeavesOutWhatThisClientDoesntKnow) {
+    EXPECT_THAT(ReadJson<BootstrapConfig>(R"({"login_providers":["Guest","Owl","Facebook"]})").LoginProviders,
+                ElementsAre(LoginType::Guest, LoginType::Facebook));
 }
 
 TEST(RecordValues, AreReadOutOfWhatTheServerPacks) {

@@ -5,6 +5,7 @@
 #include "TemporaryFolder.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundClip.h"
+#include "engine/audio/SoundDecoder.h"
 #include "engine/platform/Files.h"
 
 using namespace engine;
@@ -86,6 +87,17 @@ TEST_F(AudioTests, DamagedSoundsAreRefused) {
     for (const std::string& damaged :
          {std::string(), ogg.substr(0, 1000), std::string("<html>404</html>"), std::string(5000, 'x')})
         EXPECT_THROW(SoundClip("damaged", damaged), std::runtime_error) << damaged.substr(0, 20);
+}
+
+/// Of two files that the library doesn't bear, one would freeze it, and the other crash it when it comes again.
+TEST_F(AudioTests, ASoundMadeToHarmOnlyFallsSilent) {
+    EXPECT_THROW(SoundDecoder::Open(*ReadFile("../tests/engine/freezes.ogg")), std::runtime_error);
+    const std::string crashes = *ReadFile("../tests/engine/crashes.ogg");
+    const auto decoder = SoundDecoder::Open(crashes);
+    float samples[2 * 1024];
+    EXPECT_EQ(decoder->Read(samples, 1024), 0);
+    decoder->Rewind();
+    EXPECT_EQ(decoder->Read(samples, 1024), 0);
 }
 
 TEST_F(AudioTests, VariantsTakeTurnsAndADamagedOneIsNamed) {

@@ -38,6 +38,24 @@ protected:
     std::vector<HttpAnswer> answers;
 };
 
+/// Speaks to a server as no client of ours would.
+class RawClient {
+public:
+    explicit RawClient(int port) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_port = htons(static_cast<std::uint16_t>(port));
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        connect(_socket, reinterpret_cast<sockaddr*>(&address), sizeof address);
+    }
+    ~RawClient() { close(_socket); }
+
+    void Send(const std::string& bytes) { send(_socket, bytes.data(), bytes.size(), 0); }
+
+private:
+    int _socket = socket(AF_INET, SOCK_STREAM, 0);
+};
+
 /// Connections to it come about, but nobody ever says anything.
 class SilentPort {
 public:
@@ -254,6 +272,66 @@ TEST_F(NetTests, WebSocketsTellWhenTheyAreCut) {
     EXPECT_EQ(lastWords, "last words");
     EXPECT_EQ(serverClosed, 3);
     EXPECT_THAT(heard, ElementsAre("open")) << "told after it was destroyed";
+}
+
+TEST_F(NetTests, WhoDoesntWaitForAnAnswerHoldsUpNobody) {
+    server.onRequest = [](const HttpRequest&, const Server::Answer& answer) { answer({}); };
+    for (const std::string request :
+         {"POST / HTTP/1.1\r\nHost: x\r\nContent-Length: 2\r\n\r\n{}", "GET / HTTP/1.1\r\nHost: x\r\n\r\n"}) {
+        RawClient client(server.port());
+        client.Send(request + request);
+        const HttpCall call({server.url()}, Keep());
+        Frames(2);
+        EXPECT_EQ(answers.back().status, 200);
+    }
+}
+
+TEST_F(NetTests, WhatIsTooLongIsCutOff) {
+    Server strict({.largestRequest = 1000});
+    network.server = &strict;
+    network.settings.largestAnswer = 1000;
+    int received = 0;
+    strict.onRequest = [&](const HttpRequest& request, const Server::Answer& answer) {
+        ++received;
+        answer({.body = request.url == "/long" ? Bytes(1001) : request.body});
+    };
+    const HttpCall fits({strict.url(), "POST", {}, Bytes(1000)}, Keep());
+    const HttpCall longAnswer({strict.url() + "/long"}, Keep());
+    Frames(2);
+    EXPECT_EQ(received, 2);
+    const HttpCall longRequest({strict.url(), "POST", {}, Bytes(1001)}, Keep());
+    Frames(2);
+    EXPECT_EQ(received, 2);
+    ASSERT_EQ(answers.size(), 3);
+    std::ranges::sort(answers, {}, &HttpAnswer::status);
+    EXPECT_EQ(answers[0].state, State::Error);
+    EXPECT_EQ(answers[1].state, State::Error);
+    EXPECT_EQ(answers[2].body.size(), 1000);
+
+    std::unique_ptr<WebSocket> serverSide;
+    strict.onSocket = [&](const HttpRequest&, std::unique_ptr<WebSocket> socket) { serverSide = std::move(socket); };
+    for (const bool isFromServer : {false, true}) {
+        WebSocket socket("ws" + strict.url().substr(4));
+        std::vector<std::string> heard;
+        socket.onClosed = [&](const std::string&) { heard.push_back("closed"); };
+        Frames(3);
+        for (WebSocket* end : {&socket, serverSide.get()})
+            end->onText = [&](const std::string& text) { heard.push_back(std::to_string(text.size())); };
+        for (const std::size_t length : {1000, 1001}) (isFromServer ? *serverSide : socket).Send(Bytes(length));
+        Frames(3);
+        EXPECT_THAT(heard, ElementsAre("1000", "closed"));
+    }
+}
+
+TEST_F(NetTests, AServerAnswersThisMachineAlone) {
+    const Certificate certificate;
+    const Server encrypted({.certificate = certificate.path, .key = certificate.key});
+    for (const Server* each : {static_cast<const Server*>(&server), &encrypted}) {
+        // Only who listens on every address is heard on this one too.
+        const HttpCall call({"http://127.0.0.2:" + std::to_string(each->port()), "CONNECT"}, Keep());
+        Frames(2);
+        EXPECT_EQ(answers.back().state, State::Error);
+    }
 }
 
 TEST_F(NetTests, EncryptedConnectionsNeedATrustedCertificate) {

@@ -299,6 +299,14 @@ TEST_F(UiTests, TypingKeepsCharactersWholeAndWithinTheLimit) {
     EXPECT_THAT(ends, ElementsAre("مرحبا12", "مرحبا12", "مرحبا12"));
 }
 
+TEST_F(UiTests, WhatPeopleWriteIsNoMarkup) {
+    Text& name = SceneObject::Create("name").AddComponent<Text>();
+    name.text("<size=3000>Hart</size>");
+    EXPECT_LT(name.PreferredWidth(), 1000);
+    name.isRich = true;
+    EXPECT_GT(name.PreferredWidth(), 1000);
+}
+
 TEST_F(UiTests, AScrollViewGlidesAndSpringsBack) {
     SceneObject& view = Load(R"(<View><Canvas/>
         <ScrollView name="List" size="400 400" content="Rows"><Object name="Rows" anchor="top" size="400 1000"/></ScrollView></View>)");

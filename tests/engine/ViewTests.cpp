@@ -172,6 +172,12 @@ TEST_F(ViewTests, EveryMistakeIsNamedWithItsLine) {
         {"<View>\n<Object></View>", ":2: "},
     };
     for (const auto& [text, mistake] : cases) EXPECT_THAT(MistakesOf(text), HasSubstr(mistake));
+    std::string start, end;
+    for (int i = 0; i < 100'000; ++i) {
+        start += "<Object>";
+        end += "</Object>";
+    }
+    EXPECT_THAT(MistakesOf(start + end), HasSubstr(":1: Too many elements"));
 
     const std::string all =
         MistakesOf("<View>\n<Sample speed='fast'/>\n<Use widget='plane'/>\n<Sample tilte=''/></View>");

@@ -105,7 +105,7 @@ TEST_F(PracticeServerTests, AFailedRequestChangesNothing) {
 
 TEST_F(PracticeServerTests, OnlyKnownPlayersAreAnswered) {
     EXPECT_EQ(Ask("/test/bonus?api_token=", "{}"), R"({"status":"error","code":401})");
-    EXPECT_EQ(Ask("/unknown", "{}"), "500");
+    EXPECT_EQ(Ask("/unknown", "{}"), "404");
     for (const char* nonsense : {"", "{", "[]", "&&=", "{\"amount\":{}}"})
         Ask("/test/bonus?api_token=" + guid, nonsense);
     EXPECT_EQ(AskForBonus(5, 1), R"({"wallet":5,"status":"ok"})");

@@ -16,13 +16,17 @@ static const Logger logger("BootstrapRequestManager");
 static constexpr double SecondsToAnswer = 3;
 static constexpr int Attempts = 3;
 
+engine::HttpRequest BootstrapRequestManager::Request() const {
+    return {.url = _hostUrl + "/api" + BootstrapRequest::target.path,
+            .method = "POST",
+            .headers = {{"Content-Type", "application/json"}},
+            .body = WriteRequestBody(BootstrapRequest{LogUtils::ApplicationVersion()})};
+}
+
 void BootstrapRequestManager::Initialize() {
     if (_isInitializing) return;
     _isInitializing = true;
-    const engine::HttpRequest request{.url = _hostUrl + "/api" + BootstrapRequest::target.path,
-                                      .method = "POST",
-                                      .headers = {{"Content-Type", "application/json"}},
-                                      .body = WriteRequestBody(BootstrapRequest{LogUtils::ApplicationVersion()})};
+    const engine::HttpRequest request = Request();
     logger.Warning("MakeRequest {0}", request.url);
     _requestSender.Send(request)
         .Timeout(SecondsToAnswer)

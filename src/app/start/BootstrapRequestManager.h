@@ -15,6 +15,7 @@ public:
     BootstrapRequestManager(Contexts& contexts, std::string hostUrl)
         : _contexts(contexts), _requestSender(contexts), _hostUrl(std::move(hostUrl)) {}
 
+    engine::HttpRequest Request() const;
     /// Unless the answer is on its way. When none comes, the player is asked to try again.
     void Initialize();
 

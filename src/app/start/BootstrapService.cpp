@@ -12,7 +12,7 @@
 namespace game {
 
 BootstrapService::BootstrapService(Contexts& contexts, AppManagerUtils& appUtils)
-    : _contexts(contexts), _appUtils(appUtils), _networkChecker(contexts, appUtils.HostUrl()) {}
+    : _contexts(contexts), _appUtils(appUtils), _networkChecker(contexts, appUtils.Bootstrap.Request()) {}
 
 void BootstrapService::Initialize() {
     _networkChecker.StartConnectionCheck();

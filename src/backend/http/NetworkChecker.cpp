@@ -2,7 +2,6 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
-#include "engine/net/Http.h"
 #include "engine/scene/Stage.h"
 
 namespace game {
@@ -21,16 +20,10 @@ static InternetStatus StatusOf(const engine::HttpAnswer& answer) {
     return IsWebPage(answer) ? InternetStatus::WalledGarden : InternetStatus::Connected;
 }
 
-NetworkChecker::NetworkChecker(Contexts& contexts, std::string hostUrl)
-    : _contexts(contexts), _hostUrl(std::move(hostUrl)) {}
-
-NetworkChecker::~NetworkChecker() = default;
-
 void NetworkChecker::StartConnectionCheck() {
     _nextCheck.End();
-    _check = std::make_unique<engine::HttpCall>(
-        engine::HttpRequest{.url = _hostUrl + "/api/bootstrap", .method = "POST", .body = "{}"},
-        [this](const engine::HttpAnswer& answer) { OnCheckFinished(answer); });
+    _check = std::make_unique<engine::HttpCall>(_request,
+                                                [this](const engine::HttpAnswer& answer) { OnCheckFinished(answer); });
 }
 
 void NetworkChecker::OnCheckFinished(const engine::HttpAnswer& answer) {

@@ -1,14 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <string>
 
+#include "engine/net/Http.h"
 #include "engine/rx/Subscription.h"
-
-namespace engine {
-class HttpCall;
-struct HttpAnswer;
-}  // namespace engine
 
 namespace game {
 
@@ -17,8 +12,9 @@ class Contexts;
 /// Finds out whether the game's server can be reached, and keeps GameFlow's NetworkStatus: asks until it answers.
 class NetworkChecker {
 public:
-    NetworkChecker(Contexts& contexts, std::string hostUrl);
-    ~NetworkChecker();
+    /// The request is one that the server answers to everybody.
+    NetworkChecker(Contexts& contexts, engine::HttpRequest request)
+        : _contexts(contexts), _request(std::move(request)) {}
 
     /// A check under way starts over.
     void StartConnectionCheck();
@@ -27,7 +23,7 @@ private:
     void OnCheckFinished(const engine::HttpAnswer& answer);
 
     Contexts& _contexts;
-    std::string _hostUrl;
+    engine::HttpRequest _request;
     std::unique_ptr<engine::HttpCall> _check;
     engine::Subscription _nextCheck;
 };

@@ -3,6 +3,7 @@
 #include "backend/records/PingTO.h"
 #include "backend/records/PlayerStatusRequest.h"
 #include "backend/requests/Signatures.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -12,6 +13,11 @@ GameplayHub::GameplayHub() : HubBase("GameplayHub") {
     Register("BeginMatchEnd", OnBeginMatchEnd);
     Register("OpponentLeft", OnOpponentLeft);
     Register("PlayAgain", OnPlayAgain);
+    // An error takes the log along to the server.
+    Register<engine::Unit>("SendLogs", [](const engine::Unit&) {
+        static const Logger logger(typeid(GameplayHub));
+        logger.Error("<color=green>SendLogs received</color>");
+    });
     Register("Ended", OnMatchEnded);
     Register("OpponentMove", OnOpponentMove);
     Register("RolledDice", OnRollDice);

@@ -78,7 +78,7 @@ void HubConnection::OnNegotiated(const json::object& answer) {
     try {
         _token = ReadMember<std::string>(answer, "ConnectionToken");
         _secondsOfSilence = ReadMember<double>(answer, "KeepAliveTimeout");
-        _secondsToReturn = ReadMember<double>(answer, "DisconnectTimeout");
+        if (answer.contains("DisconnectTimeout")) _secondsToReturn = ReadMember<double>(answer, "DisconnectTimeout");
     } catch (const std::exception& failure) {
         return Lose(failure.what());
     }

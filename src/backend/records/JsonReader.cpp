@@ -121,7 +121,8 @@ void ReadInto(void* holder, const value& json, const ValueType& type, FieldMode 
         Read(json, type.add(holder), *type.element, mode);
     } catch (const std::exception& failure) {
         type.removeLast(holder);
-        if (type.element->kind != ValueType::Kind::Record) throw;
+        // A server may know more than this client. Numbers keep their places, so none may be missing.
+        if (type.element->kind != ValueType::Kind::Record && type.element->kind != ValueType::Kind::Enum) throw;
         logger.Warning("Left out what can't be read: {0}", failure.what());
     }
 }

@@ -25,6 +25,9 @@ AssetBundle::Type TypeNamed(std::string_view name) {
     return found->second;
 }
 
+/// What a bundle may hold, unpacked. A small file can claim to hold more than there is memory.
+constexpr std::size_t LargestContent = 1 << 30;
+
 class Zip {
 public:
     explicit Zip(const std::string& file) {
@@ -38,7 +41,7 @@ public:
     Zip(const Zip&) = delete;
     ~Zip() { zip_discard(_archive); }
 
-    std::string Read(const std::string& name) const {
+    std::string Read(const std::string& name) {
         const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(_archive, name.c_str(), 0), zip_fclose);
         if (!file) throw std::runtime_error(name + " is missing");
         std::string content;
@@ -48,12 +51,15 @@ public:
             const zip_int64_t count = zip_fread(file.get(), bytes, sizeof bytes);
             if (count < 0) throw std::runtime_error(name + " is damaged");
             if (count == 0) return content;
+            _size += static_cast<std::size_t>(count);
+            if (_size > LargestContent) throw std::runtime_error("it holds too much");
             content.append(bytes, static_cast<std::size_t>(count));
         }
     }
 
 private:
     zip_t* _archive;
+    std::size_t _size = 0;
 };
 
 std::string TextOf(const boost::json::object& object, std::string_view key) {
@@ -65,7 +71,7 @@ std::string TextOf(const boost::json::object& object, std::string_view key) {
 
 AssetBundle::AssetBundle(std::string name, const std::string& file) : _name(std::move(name)) {
     try {
-        const Zip zip(file);
+        Zip zip(file);
         const boost::json::value manifest = boost::json::parse(zip.Read("manifest.json"));
         for (const boost::json::value& entry : manifest.at("assets").as_array()) {
             const boost::json::object& asset = entry.as_object();

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <map>
 #include <stdexcept>
 
 namespace engine {
@@ -31,6 +32,43 @@ struct Bytes {
     }
 };
 
+/// Whether a codebook, "BCV" and two bytes for its dimensions at any bit of the packet, has none.
+bool HasFlatCodebook(const ogg_packet& packet) {
+    std::uint64_t bits = 0;
+    for (long i = 0; i < packet.bytes; ++i) {
+        bits = bits >> 8 | std::uint64_t{packet.packet[i]} << 40;
+        for (int shift = 0; shift < 8; ++shift)
+            if ((bits >> shift & 0xFF'FFFF'FFFF) == 0x56'4342) return true;
+    }
+    return false;
+}
+
+/// The library divides by the dimensions of the codebooks, whatever they are.
+bool IsDangerous(const std::string& file) {
+    ogg_sync_state pages{};
+    const auto size = static_cast<long>(file.size());
+    std::memcpy(ogg_sync_buffer(&pages, size), file.data(), file.size());
+    ogg_sync_wrote(&pages, size);
+    std::map<int, ogg_stream_state> streams;
+    bool isDangerous = false;
+    ogg_page page;
+    while (const int found = ogg_sync_pageout(&pages, &page)) {
+        if (found < 0) continue;
+        const int number = ogg_page_serialno(&page);
+        const auto [stream, isNew] = streams.try_emplace(number);
+        if (isNew) ogg_stream_init(&stream->second, number);
+        if (ogg_page_bos(&page)) ogg_stream_reset(&stream->second);
+        ogg_stream_pagein(&stream->second, &page);
+        ogg_packet packet;
+        while (const int read = ogg_stream_packetout(&stream->second, &packet))
+            if (read > 0 && packet.bytes > 7 && !std::memcmp(packet.packet, "\5vorbis", 7))
+                isDangerous = isDangerous || HasFlatCodebook(packet);
+    }
+    for (auto& [number, stream] : streams) ogg_stream_clear(&stream);
+    ogg_sync_clear(&pages);
+    return isDangerous;
+}
+
 class OggDecoder : public SoundDecoder {
 public:
     explicit OggDecoder(const std::string& file) : _bytes{file} {
@@ -42,7 +80,7 @@ public:
                                      },
                                      nullptr,
                                      [](void* bytes) { return static_cast<long>(static_cast<Bytes*>(bytes)->place); }};
-        if (ov_open_callbacks(&_bytes, &_file, nullptr, 0, callbacks) < 0)
+        if (IsDangerous(file) || ov_open_callbacks(&_bytes, &_file, nullptr, 0, callbacks) < 0)
             throw std::runtime_error("the OGG file is damaged");
         rate = static_cast<int>(ov_info(&_file, -1)->rate);
         length = ov_time_total(&_file, -1);
@@ -52,7 +90,8 @@ public:
     int Read(float* samples, int count) override {
         float** channels = nullptr;
         int part = 0;
-        const long read = ov_read_float(&_file, &channels, count, &part);
+        const long read = _isDamaged ? 0 : ov_read_float(&_file, &channels, count, &part);
+        _isDamaged = _isDamaged || read < 0;
         if (read <= 0) return 0;
         const float *left = channels[0], *right = channels[ov_info(&_file, -1)->channels > 1 ? 1 : 0];
         for (long i = 0; i < read; ++i) {
@@ -62,11 +101,15 @@ public:
         return static_cast<int>(read);
     }
 
-    void Rewind() override { ov_pcm_seek(&_file, 0); }
+    void Rewind() override {
+        if (!_isDamaged) _isDamaged = ov_pcm_seek(&_file, 0) != 0;
+    }
 
 private:
     Bytes _bytes;
     OggVorbis_File _file{};
+    /// The library fails once, and crashes when it is asked again.
+    bool _isDamaged = false;
 };
 
 class Mp3Decoder : public SoundDecoder {

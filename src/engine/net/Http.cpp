@@ -63,7 +63,10 @@ void HttpCall::Abort() {
 }
 
 static std::size_t AddToBody(const char* bytes, std::size_t, std::size_t count, void* transfer) {
-    static_cast<HttpTransfer*>(transfer)->answer.body.append(bytes, count);
+    std::string& body = static_cast<HttpTransfer*>(transfer)->answer.body;
+    // Taking nothing ends the transfer.
+    if (body.size() + count > Network::current().settings.largestAnswer) return 0;
+    body.append(bytes, count);
     return count;
 }
 

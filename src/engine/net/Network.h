@@ -15,6 +15,8 @@ struct NetworkSettings {
     /// Seconds for a whole request, and for a connection to come about.
     double timeout = 15, connectTimeout = 15;
     int connectionsPerHost = 255;
+    /// In bytes, of an answer and of a web socket's text; what is longer counts as an error.
+    std::size_t largestAnswer = 256 << 20;
     /// "http://127.0.0.1:8888"; all requests go through it.
     std::string proxy{};
     /// A file with the certificates that are trusted instead of the machine's own.

@@ -20,6 +20,7 @@ struct Server::Exchange {
     lws* handle = nullptr;
     HttpRequest request{};
     HttpAnswer answer{};
+    bool isComplete = false;
     /// It is waiting for its answer.
     bool isOpen = false;
     bool areHeadersSent = false;
@@ -89,7 +90,10 @@ Server::~Server() = default;
 
 void Server::Open() {
     _sockets = std::make_unique<Sockets>(
-        Sockets::Settings{.port = _settings.port, .certificate = _settings.certificate, .key = _settings.key},
+        Sockets::Settings{.port = _settings.port,
+                          .certificate = _settings.certificate,
+                          .key = _settings.key,
+                          .largestText = _settings.largestRequest},
         [this](lws* handle, int reason, std::string_view bytes) { return OnEvent(handle, reason, bytes); });
     _settings.port = _sockets->port();
 }
@@ -106,8 +110,17 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
             _exchanges[handle].reset(new Exchange{handle, ReadRequest(handle)});
             if (_exchanges[handle]->request.method == "GET") Handle(_exchanges[handle]);
             return true;
-        case LWS_CALLBACK_HTTP_BODY: _exchanges[handle]->request.body += bytes; return true;
-        case LWS_CALLBACK_HTTP_BODY_COMPLETION: Handle(_exchanges[handle]); return true;
+        case LWS_CALLBACK_HTTP_BODY: {
+            std::string& body = _exchanges[handle]->request.body;
+            if (body.size() + bytes.size() > _settings.largestRequest) return false;
+            body += bytes;
+            return true;
+        }
+        case LWS_CALLBACK_HTTP_BODY_COMPLETION:
+            // With the next request right behind this one the library says so again, for ever.
+            if (std::exchange(_exchanges[handle]->isComplete, true)) return false;
+            Handle(_exchanges[handle]);
+            return true;
         case LWS_CALLBACK_HTTP_WRITEABLE: return _exchanges[handle]->Write();
         case LWS_CALLBACK_HTTP_DROP_PROTOCOL:
         case LWS_CALLBACK_CLOSED_HTTP:
@@ -144,7 +157,7 @@ std::optional<HttpAnswer> Server::FindFile(const HttpRequest& request) const {
     for (const auto& [start, folder] : _folders) {
         if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
         const std::string file = folder + path.substr(start.size());
-        if (std::filesystem::is_regular_file(file))
+        if (std::error_code error; std::filesystem::is_regular_file(file, error))
             return HttpAnswer{.status = 200, .body = ReadFile(file).value_or("")};
     }
     return std::nullopt;

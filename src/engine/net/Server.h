@@ -25,6 +25,8 @@ public:
         int port = 0;
         /// Files; with them the server speaks only encrypted.
         std::string certificate{}, key{};
+        /// In bytes, of a body and of a web socket's text. Whoever sends more is cut off.
+        std::size_t largestRequest = 16 << 20;
     };
     using Answer = std::function<void(HttpAnswer)>;
 

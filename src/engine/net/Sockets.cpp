@@ -23,7 +23,7 @@ static int OnEvent(lws* handle, lws_callback_reasons reason, void*, void* bytes,
 }
 
 Sockets::Sockets(const Settings& settings, Handler handler)
-    : _handler(std::move(handler)), _authorities(settings.authorities) {
+    : _handler(std::move(handler)), _authorities(settings.authorities), _largestText(settings.largestText) {
     static const lws_protocols protocols[] = {{"texts", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
     lws_set_log_level(0, nullptr);
 
@@ -42,9 +42,11 @@ Sockets::Sockets(const Settings& settings, Handler handler)
     if (settings.port >= 0) {
         info.port = settings.port;
         info.iface = "127.0.0.1";
+        // Otherwise the library takes the address for one of IPv6, and listens to the whole network.
+        info.options |= LWS_SERVER_OPTION_DISABLE_IPV6;
     }
     if (!settings.certificate.empty()) {
-        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS;
+        info.options |= LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS;
         info.ssl_cert_filepath = settings.certificate.c_str();
         info.ssl_private_key_filepath = settings.key.c_str();
     }
@@ -136,7 +138,7 @@ bool Sockets::Handle(lws* handle, int reason, std::string_view bytes) {
             lws_callback_on_writable(handle);
             return true;
         case LWS_CALLBACK_CLIENT_RECEIVE:
-        case LWS_CALLBACK_RECEIVE: Receive(connection(), bytes); return true;
+        case LWS_CALLBACK_RECEIVE: return Receive(connection(), bytes);
         case LWS_CALLBACK_CLIENT_WRITEABLE:
         case LWS_CALLBACK_SERVER_WRITEABLE: return Write(connection());
         case LWS_CALLBACK_CLIENT_CONNECTION_ERROR: TellClosed(connection(), std::string(bytes)); return true;
@@ -146,13 +148,15 @@ bool Sockets::Handle(lws* handle, int reason, std::string_view bytes) {
     }
 }
 
-void Sockets::Receive(SocketConnection& connection, std::string_view bytes) {
+bool Sockets::Receive(SocketConnection& connection, std::string_view bytes) {
+    if (connection.incoming.size() + bytes.size() > _largestText) return false;
     connection.incoming += bytes;
-    if (!lws_is_final_fragment(connection.handle) || lws_remaining_packet_payload(connection.handle)) return;
+    if (!lws_is_final_fragment(connection.handle) || lws_remaining_packet_payload(connection.handle)) return true;
     ++connection.receivedCount;
     Later([connection = connection.shared_from_this(), text = std::exchange(connection.incoming, {})] {
         if (connection->owner) Call(connection->owner->onText, text);
     });
+    return true;
 }
 
 bool Sockets::Write(SocketConnection& connection) {

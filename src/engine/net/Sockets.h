@@ -38,6 +38,8 @@ public:
         std::string certificate{}, key{};
         /// Whom clients trust; empty for those whom the machine trusts.
         std::string authorities{};
+        /// In bytes. Whoever sends a longer one is cut off.
+        std::size_t largestText;
     };
     /// What happens to a server's connections before they are web sockets. Returns whether they shall go on.
     using Handler = std::function<bool(lws* handle, int reason, std::string_view bytes)>;
@@ -71,11 +73,12 @@ public:
 private:
     void LearnWhomToTrust();
     bool Write(SocketConnection& connection);
-    void Receive(SocketConnection& connection, std::string_view bytes);
+    bool Receive(SocketConnection& connection, std::string_view bytes);
     void TellClosed(SocketConnection& connection, const std::string& reason);
 
     Handler _handler;
     std::string _authorities;
+    std::size_t _largestText;
     bool _knowsWhomToTrust = false;
     lws_context* _context = nullptr;
     void* _host = nullptr;

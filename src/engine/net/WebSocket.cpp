@@ -32,9 +32,9 @@ WebSocket::WebSocket(const std::string& url) : WebSocket(std::make_shared<Socket
                 return;
             }
             auto& sockets = Network::current()._sockets;
-            if (!sockets)
+            if (const NetworkSettings& settings = Network::current().settings; !sockets)
                 sockets = std::make_unique<Sockets>(
-                    Sockets::Settings{.authorities = Network::current().settings.certificates});
+                    Sockets::Settings{.authorities = settings.certificates, .largestText = settings.largestAnswer});
             sockets->Connect(_connection, answer.address, host, port, path, isEncrypted);
         });
 }

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-constexpr int DeepestUse = 20;
+constexpr int DeepestUse = 20, DeepestElement = 100;
 
 struct Files {
     AssetTexts source = AssetTextsOfFolder("assets");
@@ -45,7 +45,7 @@ public:
         const pugi::xml_parse_result result = document.load_buffer(_text.data(), _text.size());
         if (!result) throw ViewError(PlaceOf(result.offset), result.description());
         ViewNodes nodes;
-        for (const pugi::xml_node& node : document) nodes.push_back(Convert(node));
+        for (const pugi::xml_node& node : document) nodes.push_back(Convert(node, 0));
         return nodes;
     }
 
@@ -54,16 +54,17 @@ private:
         return {_file, 1 + static_cast<int>(std::ranges::lower_bound(_lineEnds, offset) - _lineEnds.begin())};
     }
 
-    std::shared_ptr<const ViewNode> Convert(const pugi::xml_node& source) const {
+    std::shared_ptr<const ViewNode> Convert(const pugi::xml_node& source, int depth) const {
         auto node = std::make_shared<ViewNode>();
         node->place = PlaceOf(source.offset_debug());
         if (source.type() != pugi::node_element) node->Fail("A text must stand in an attribute");
+        if (depth > DeepestElement) node->Fail("Too many elements stand in each other");
         node->tag = source.name();
         for (const pugi::xml_attribute& attribute : source.attributes()) {
             if (node->Find(attribute.name())) node->Fail(std::string("'") + attribute.name() + "' is given twice");
             node->attributes.push_back({attribute.name(), attribute.value(), node->place});
         }
-        for (const pugi::xml_node& child : source) node->children.push_back(Convert(child));
+        for (const pugi::xml_node& child : source) node->children.push_back(Convert(child, depth + 1));
         return node;
     }
 

@@ -10,7 +10,7 @@ namespace engine {
 
 enum class VerticalAlign { Top, Middle, Bottom };
 
-/// Shows a text in one of the styles, with the tags of RichText.
+/// Shows a text in one of the styles.
 class Text : public Graphic, public LayoutSource {
 public:
     static const ComponentClass type;
@@ -32,7 +32,8 @@ public:
     TextAlign align = TextAlign::Left;
     VerticalAlign verticalAlign = VerticalAlign::Middle;
     TextFit fit = TextFit::Shrink;
-    bool isRich = true;
+    /// It has the tags of RichText. Never for what people write, such as their names.
+    bool isRich = false;
 
     /// On one line.
     float PreferredWidth() const override;

@@ -47,10 +47,7 @@ std::size_t TextField::After(std::size_t place) const {
 }
 
 void TextField::OnCreated() {
-    if (_text) {
-        _text->isRich = false;
-        _text->fit = TextFit::Free;
-    }
+    if (_text) _text->fit = TextFit::Free;
     ShowText();
 }
 
