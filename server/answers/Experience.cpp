@@ -96,9 +96,9 @@ static const Answer<XpActionRequest> action([](Call& call, const XpActionRequest
     AddXp(call.server, *call.player, rule->Amount * request.Count);
 });
 
-static const Command addXp("xp", [](PracticeServer& server, const Command::Words& words) {  // xp 500
-    for (Player* player : server.players.All()) AddXp(server, *player, std::stoi(words.at(0)));
-    server.players.Save();
-});
+static const Command addXp("xp 500", "experience, and the levels that come with it",
+                           [](PracticeServer& server, Player& player, const Command::Words& words) {
+                               AddXp(server, player, std::stoi(words.at(0)));
+                           });
 
 }  // namespace game::practice

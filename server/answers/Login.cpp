@@ -102,10 +102,10 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
     return choice;
 });
 
-static const Command elsewhere("elsewhere", [](PracticeServer& server, const Command::Words&) {
-    for (Player* player : server.players.All()) SignIn(server, *player, {});
-    server.players.Save();
-});
+static const Command elsewhere("elsewhere", "the player signs in on another device",
+                               [](PracticeServer& server, Player& player, const Command::Words&) {
+                                   SignIn(server, player, {});
+                               });
 
 static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {
     std::erase_if(call.player->Get<Account>().Logins,
