@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/records/ChatMessageTO.h"
+#include "backend/records/CollectAttributes.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/GenericCollectResponseData.h"
 #include "backend/requests/ItemCollectedRequest.h"
@@ -27,7 +28,7 @@ CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t 
 
 CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses) {
     const Item& given = ItemWithId(item);
-    return {{}, item, uses, ItemType::VirtualItem, given.name, PictureOf(server, given), given.isPermanent};
+    return {{}, item, uses, ItemType::VirtualItem, given.name, PictureOf(server, given), given.kind == Item::Permanent};
 }
 
 void SendReward(PracticeServer& server, Player& player, std::vector<CollectRewardItemData> items,

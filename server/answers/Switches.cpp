@@ -137,7 +137,7 @@ static const ConfigPart features([](Call& call, ConfigSignature& config) {
     config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
     config.Ftrs->Idletime.Minutes = 30;
     for (const GameEventType type : ValuesOf<GameEventType>())
-        config.Ftrs->TrackingGameEvents.EventsFilter += ToText(type) + ',';
+        config.Ftrs->TrackingGameEvents.EventsFilter += ToWire(type) + ',';
     config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";
     config.Ftrs->LobbyBackground.SpecialUrl = call.server.http.url() + "/art/backgrounds/lobby-special.png";
 });
