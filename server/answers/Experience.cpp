@@ -20,6 +20,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Sales.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -60,6 +61,7 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     if (experience.Level == before) return;
 
     MoveCoins(player, bonus);
+    OfferAtLevelUp(server, player);
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};
     experience.News.push_back(news);
     news.Type = "LevelUnlock";

@@ -4,6 +4,7 @@
 #include "backend/records/Profile.h"
 #include "backend/records/ProfileData.h"
 #include "backend/records/WalletData.h"
+#include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/MobileLoginApiRequest.h"
 #include "backend/requests/RevokePermissionsRequest.h"
@@ -110,6 +111,13 @@ static const Command elsewhere("elsewhere", "the player signs in on another devi
 static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {
     std::erase_if(call.player->Get<Account>().Logins,
                   [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); });
+});
+
+/// Nothing is kept of the player, who may come back as a new one.
+static const Answer<DeleteAccountRequest> forget([](Call& call, const DeleteAccountRequest&) {
+    call.server.rooms.Leave(*call.player);
+    call.server.hubs.Cut(*call.player);
+    *call.player = Player(StoredPlayer{call.player->id(), {}});
 });
 
 /// The session goes on by itself; the client only wants to hear so.

@@ -115,6 +115,9 @@ constexpr Switch switches[] = {
     {"welcome", true},
     {"rating", false},
     {"sales", false},
+    {"storesale", false},
+    {"largewheel", false},
+    {"forceupdate", false},
 };
 
 bool IsOn(const PracticeServer& server, const std::string& feature) {

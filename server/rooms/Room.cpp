@@ -150,7 +150,7 @@ void Room::Begin() {
     _cubeOwner = nullptr;
     Stake(game.board.MinBet);
 
-    const auto novice = std::ranges::find_if(seats, IsNovice);
+    const auto novice = IsOn(_server, "tutorials") ? std::ranges::find_if(seats, IsNovice) : seats.end();
     Seat& white = novice == seats.end() ? seats[_server.chance.Below(2)] : *novice;
     white.color = CheckerColor::White;
     Other(white).color = CheckerColor::Black;
@@ -198,9 +198,9 @@ DiceInfo Room::Roll(Seat& seat) {
     if (&seat != _mover || (_state != State::Roll && _state != State::Move))
         throw std::runtime_error("it isn't the player's turn to roll");
     if (_state == State::Move) return _roll;
-    // A first match begins with an easy roll, unless a test wants another.
+    // Who is led through a first match begins with an easy roll, unless a test wants another.
     std::deque<int>& ordered = _server.chance.orders["dice"];
-    if (_turns == 1 && IsNovice(seat) && ordered.empty()) ordered = {6, 1};
+    if (_turns == 1 && IsOn(_server, "tutorials") && IsNovice(seat) && ordered.empty()) ordered = {6, 1};
     const int first = _server.chance.Die(), second = _server.chance.Die();
     _values = ValuesOfRoll(first, second);
     _roll = {{first, second}, ItemsInUse(_server, seat.id), seat.id};

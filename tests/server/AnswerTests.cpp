@@ -15,6 +15,7 @@
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserTemplate.h"
 #include "backend/records/XPData.h"
+#include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
 #include "backend/requests/GetSegmentedXpRules.h"
@@ -84,6 +85,19 @@ TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
     SignIn("device-1");
     EXPECT_EQ(userId, first);
     EXPECT_EQ(Coins(), 4'800);
+}
+
+TEST_F(AnswerTests, ADeletedAccountLeavesNothing) {
+    const std::int64_t first = userId;
+    Ask(Purchase(1));
+    Ask(DeleteAccountRequest());
+    EXPECT_EQ(refusal, 0);
+    Ask(DeleteAccountRequest());
+    EXPECT_EQ(refusal, 401) << "the session has ended";
+    EXPECT_EQ(engine::ReadFile(PlayersFile())->find("device-1"), std::string::npos);
+    SignIn("device-1");
+    EXPECT_NE(userId, first);
+    EXPECT_EQ(Coins(), 5'000);
 }
 
 TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {

@@ -215,16 +215,16 @@ TEST_F(ProgressTests, AVaultIsOpenedForItsPrice) {
     MobilePaymentReportRequest report;
     report.Test = true;
     const auto buy = [&](const std::string& product) {
-        player().Get<practice::Vault>() = {3, 90'000, std::numeric_limits<std::int64_t>::max()};
+        player().Get<practice::Vault>() = {4, 90'000, std::numeric_limits<std::int64_t>::max()};
         report.ItemId = product;
         report.TransactionId += '1';
         const std::int64_t before = Coins();
         Ask(report);
-        EXPECT_EQ(player().Get<practice::Vault>().Coins, 0);
+        EXPECT_EQ(player().Get<practice::Vault>().Number, 5);
         return Coins() - before;
     };
-    EXPECT_EQ(buy("vault.3"), 90'000);
-    EXPECT_EQ(buy("vault.1"), 20'000);
+    EXPECT_EQ(buy("vault.4"), 90'000);
+    EXPECT_EQ(buy("vault.1"), 2'000);
 }
 
 TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
