@@ -2,9 +2,12 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <filesystem>
 
 #include "engine/FrameLoop.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/Sprite.h"
+#include "engine/text/TextLayout.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
@@ -21,7 +24,9 @@ struct FullScreen {
     std::vector<Transform*> moving;
 
     FullScreen() {
-        Sprite::AddFolder("assets/art");
+        const std::string assets = std::filesystem::canonical("/proc/self/exe").parent_path().parent_path() / "assets";
+        Sprite::AddFolder(assets + "/art");
+        UseFonts(assets + "/fonts");
         SceneObject& canvas = SceneObject::Create("Canvas");
         canvas.AddComponent<Canvas>();
         GridLayout& grid = canvas.AddComponent<GridLayout>();

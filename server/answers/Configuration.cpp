@@ -40,6 +40,7 @@ static const ConfigPart general([](Call& call, ConfigSignature& config) {
     config.Settings = std::make_shared<Settings>();
     config.Settings->MusicEnabled = preferences.Music;
     config.Settings->SoundsEnabled = preferences.Sounds;
+    config.Settings->LogSettings = "(Exception Full)";
     config.Settings->PrivacyPolicy = url + "/pages/privacy.html";
     config.Settings->DeleteAccountUrl =
         url + "/pages/delete-account.html?api_token=" + call.player->Get<practice::Session>().Guid;
