@@ -115,6 +115,7 @@ constexpr Switch switches[] = {
     {"welcome", true},
     {"rating", false},
     {"sales", false},
+    {"offers", true},
     {"storesale", false},
     {"largewheel", false},
     {"forceupdate", false},

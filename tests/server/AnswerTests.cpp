@@ -73,7 +73,7 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "HeistTimeIsUp")));
+    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "UnlockLocation")));
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
