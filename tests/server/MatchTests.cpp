@@ -190,6 +190,13 @@ TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
     PlayUntil({host.get(), guest.get()}, [&] { return host->heard.ends_with("Ended OpponentLeft "); });
 }
 
+TEST_F(MatchTests, TheInnkeeperPlaysWithWhoeverKnowsHisCode) {
+    const auto visitor = Visit();
+    visitor->Meet("246810");
+    PlayToTheEnd(*visitor);
+    EXPECT_EQ(visitor->match.Opponent.Template.Name, "Old Brock");
+}
+
 TEST_F(MatchTests, ASearchMayFail) {
     const auto visitor = Visit();
     const auto fails = [&] {
