@@ -1,7 +1,10 @@
 #pragma once
 
 #include <deque>
+#include <map>
+#include <optional>
 #include <random>
+#include <string>
 
 namespace game::practice {
 
@@ -15,8 +18,9 @@ public:
     /// From 1 to 6.
     int Die();
 
-    /// What a test wants to be rolled next: "dice 3 1".
-    std::deque<int> nextDice;
+    /// What a test wants to come next: "dice 3 1", "cards 10 9".
+    std::optional<int> Ordered(const std::string& what);
+    std::map<std::string, std::deque<int>> orders;
 
 private:
     std::mt19937 _generator;

@@ -186,10 +186,11 @@ void Hubs::SendText(const Player* player, const std::string& hub, const std::str
         if ((!player || player == &client->player) && client->hubs.find(name) != std::string::npos) client->Call(call);
 }
 
-static const Command push("push", [](PracticeServer& server, const Command::Words& words) {
-    // push PlayerHub.UpdateWallet {"user_id":"1000","wallet":5}
-    const std::size_t dot = words.at(0).find('.');
-    server.hubs.SendText(nullptr, words[0].substr(0, dot), words[0].substr(dot + 1), words.at(1));
-});
+static const Command push("push GameplayHub.OpponentLeft {}", "calls a method of every client",
+                          [](PracticeServer& server, const Command::Words& words) {
+                              const std::size_t dot = words.at(0).find('.');
+                              server.hubs.SendText(nullptr, words[0].substr(0, dot), words[0].substr(dot + 1),
+                                                   words.at(1));
+                          });
 
 }  // namespace game::practice

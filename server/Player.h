@@ -35,6 +35,7 @@ private:
         std::string stored;
     };
 
+    void Read(const std::string& name, Part& part, std::shared_ptr<void> (*make)());
     void* Get(const std::string& name, const ValueType& type, std::shared_ptr<void> (*make)());
 
     std::int64_t _id;

@@ -1,6 +1,7 @@
 #include "server/Players.h"
 
 #include <algorithm>
+#include <boost/json.hpp>
 
 #include "backend/records/Json.h"
 #include "engine/Log.h"
@@ -14,20 +15,17 @@ namespace game::practice {
 constexpr std::size_t rememberedAnswers = 200;
 
 Players::Players(std::string path) : _path(std::move(path)) {
-    const auto text = engine::ReadFile(_path);
-    if (!text) return;
-    try {
-        Load(*text);
-    } catch (const std::exception& exception) {
-        engine::LogError("The players in " + _path + " can't be read, so they start anew: " + exception.what());
-        engine::WriteFile(_path + ".damaged", *text);
-        _players.clear();
-        _answers.clear();
-    }
+    engine::ReadKept(_path, [this](const std::string& text) { Load(text); });
 }
 
 void Players::Load(const std::string& text) {
-    auto stored = ReadJson<StoredServer>(text);
+    boost::json::monotonic_resource memory;
+    const boost::json::value json = ParseJson(text, &memory);
+    auto stored = ReadJson<StoredServer>(json);
+    if (const std::size_t lost = json.at("players").as_array().size() - stored.Players.size()) {
+        engine::LogError(std::to_string(lost) + " players can't be read. They stay in " + _path + ".damaged");
+        engine::WriteFile(_path + ".damaged", text);
+    }
     _savedPlayers = WriteJson(stored.Players);
     for (StoredPlayer& player : stored.Players) {
         auto& place = _players[player.Id];
@@ -82,7 +80,7 @@ void Players::Save() {
     const StoredServer stored{Stored(_players), {_answers.begin(), _answers.end()}};
     std::string players = WriteJson(stored.Players);
     if (players == _savedPlayers) return;
-    engine::WriteFile(_path, WriteJson(stored));
+    engine::WriteKept(_path, WriteJson(stored));
     _savedPlayers = std::move(players);
 }
 

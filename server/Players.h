@@ -19,7 +19,7 @@ public:
     /// Lower ones belong to the folk of the inn, whom the server plays for.
     static constexpr std::int64_t firstId = 1000;
 
-    /// A damaged file is set aside.
+    /// What is damaged is set aside: the file, then its copy counts, or one player.
     explicit Players(std::string path);
 
     Player& Create();

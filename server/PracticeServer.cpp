@@ -9,6 +9,7 @@
 #include "engine/scene/Stage.h"
 #include "server/Answer.h"
 #include "server/Query.h"
+#include "server/answers/Calendar.h"
 #include "server/answers/Wallet.h"
 #include "util/Guid.h"
 
@@ -20,6 +21,7 @@ constexpr std::size_t rememberedRequests = 10'000;
 
 PracticeServer::PracticeServer(const Settings& settings)
     : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
+    secondsAhead = 0;
     ReturnStakes(players);
     players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})

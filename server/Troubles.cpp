@@ -21,20 +21,26 @@ static int CountIn(const Command::Words& words, std::size_t place) {
     return words.size() > place ? std::stoi(words[place]) : 1;
 }
 
-static const Command fail("fail", [](PracticeServer& server, const Command::Words& words) {  // fail /wallet 2
-    server.troubles.Add({.path = words.at(0), .count = CountIn(words, 1), .status = 500});
-});
+static const Command fail("fail /wallet 2", "so many requests fail",
+                          [](PracticeServer& server, const Command::Words& words) {
+                              server.troubles.Add({.path = words.at(0), .count = CountIn(words, 1), .status = 500});
+                          });
 
-static const Command garble("garble", [](PracticeServer& server, const Command::Words& words) {  // garble /wallet 2
-    server.troubles.Add({.path = words.at(0), .count = CountIn(words, 1), .status = 200, .body = "<html>{\"status"});
-});
+static const Command garble(
+    "garble /wallet 2", "as many answers are nonsense", [](PracticeServer& server, const Command::Words& words) {
+        server.troubles.Add(
+            {.path = words.at(0), .count = CountIn(words, 1), .status = 200, .body = "<html>{\"status"});
+    });
 
-static const Command delay("delay", [](PracticeServer& server, const Command::Words& words) {  // delay /wallet 2.5 3
-    server.troubles.Add({.path = words.at(0), .count = CountIn(words, 2), .delay = std::stod(words.at(1))});
-});
+static const Command delay("delay /wallet 2.5 3", "holds back answers for some seconds: 3 of them",
+                           [](PracticeServer& server, const Command::Words& words) {
+                               server.troubles.Add(
+                                   {.path = words.at(0), .count = CountIn(words, 2), .delay = std::stod(words.at(1))});
+                           });
 
-static const Command cut("cut", [](PracticeServer& server, const Command::Words& words) {  // cut 30
-    server.CutOff(std::stod(words.at(0)));
-});
+static const Command cut("cut 30", "can't be reached for so many seconds",
+                         [](PracticeServer& server, const Command::Words& words) {
+                             server.CutOff(std::stod(words.at(0)));
+                         });
 
 }  // namespace game::practice

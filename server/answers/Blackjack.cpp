@@ -31,7 +31,9 @@ constexpr int target = 21, dealerStands = 17;
 
 /// From a shoe so large that every card is as likely as the next.
 static CardData Draw(Chance& chance) {
-    return {static_cast<CardSuitType>(1 + chance.Below(4)), static_cast<CardRankType>(1 + chance.Below(13))};
+    const std::optional<int> rank = chance.Ordered("cards");
+    return {static_cast<CardSuitType>(1 + chance.Below(4)),
+            static_cast<CardRankType>(rank ? *rank : 1 + chance.Below(13))};
 }
 
 static int ValueOf(const CardData& card) { return std::min(static_cast<int>(card.Rank), 10); }
@@ -120,7 +122,6 @@ static void Hit(Call& call, State& state) {
 
 static void Double(Call& call, State& state) {
     HandData& hand = ActiveHand(state);
-    if (hand.Cards.size() != 2) throw Refusal(403);
     MoveCoins(*call.player, -hand.Bet);
     hand.Bet *= 2;
     Add(hand, Draw(call.server.chance));
@@ -224,8 +225,8 @@ static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const 
     if (request.ActionKey != ActionKey(request)) throw Refusal(403);
     if (!IsOpen(Casino(call))) {
         const Level board = BoardWithId(call.server, std::stoi(request.LocationId));
-        if (board.Type != LocationTypeEnum::BlackJack || request.Bet < board.MinBet || request.Bet > board.MaxBet)
-            throw Refusal(400);
+        // The table's upper limit follows the purse.
+        if (board.Type != LocationTypeEnum::BlackJack || request.Bet < board.MinBet) throw Refusal(400);
         Deal(call, Casino(call), request.Bet);
     }
     return Show(Casino(call), Order::NewestFirst);

@@ -12,9 +12,12 @@
 #include "backend/requests/GetBreakTheBoardRequest.h"
 #include "practice/BrokenBoard.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/BreakTheBoard.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Results.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -34,8 +37,9 @@ constexpr int boardId = 5;
 constexpr Stage stages[] = {{"First crack", 30, 1'000}, {"Split felt", 60, 2'500}, {"Broken frame", 100, 6'000}};
 constexpr int lastStage = static_cast<int>(std::size(stages)) - 1;
 
-/// In the order of MatchWinType; a loss gives one point.
+/// In the order of MatchWinType.
 constexpr int pointsOfWin[] = {0, 10, 20, 30, 10};
+constexpr int pointsOfLoss = 1, pointsOfHit = 2;
 
 /// The promotion lasts from Monday to Friday.
 constexpr std::int64_t secondsOfWeekend = 2 * secondsOfDay;
@@ -43,7 +47,7 @@ static std::int64_t SecondsLeft() { return SecondsLeftThisWeek() - secondsOfWeek
 
 static BtbBenchmarkData Show(const PracticeServer& server, int stage) {
     const Stage& shown = stages[stage];
-    return {std::to_string(stage + 1), shown.points, shown.title, stage,
+    return {std::to_string(stage + 1), shown.points, shown.title, stage + 1,
             std::make_shared<BtbBenchmarkPrizeData>(
                 BtbBenchmarkPrizeData{Format("{0:N0} coins", shown.coins), shown.coins,
                                       EventBenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png"})};
@@ -53,7 +57,6 @@ static BtbBenchmarkData Show(const PracticeServer& server, int stage) {
 static void End(const PracticeServer& server, Player& player, practice::BrokenBoard& board) {
     if (board.IsOver) return;
     board.IsOver = true;
-    if (!board.Stage) return;
     auto end = std::make_shared<UpdateBtbPromotionEndData>();
     end->TotalCount = static_cast<int>(std::size(stages));
     for (int stage = 0; stage < board.Stage; ++stage) {
@@ -75,10 +78,10 @@ static std::string IdOf(int stage) { return std::to_string(std::min(stage, lastS
 
 static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTheBoardRequest&) {
     const practice::BrokenBoard& board = BoardOf(call.server, *call.player);
-    if (board.IsOver) return BreakTheBoardData();
     BreakTheBoardData data;
-    data.LevelId = std::to_string(boardId);
-    data.Timeout = (Now() + SecondsLeft()) * 1000;
+    data.LevelId = std::to_string(board.IsOver ? 0 : boardId);
+    if (board.IsOver) return data;
+    data.Timeout = TrueTime(Now() + SecondsLeft()) * 1000;
     data.Score = board.Score;
     data.CurrentBenchmarkId = IdOf(board.Stage);
     data.EventImage = data.EventImageTexture = call.server.http.url() + "/art/badges/crown.png";
@@ -98,20 +101,51 @@ static const Answer<CollectBreakTheBoardPrizeRequest> collect([](Call& call,
     return BtbCollectResponseData{true};
 });
 
+/// Moves on to the stage that the points belong to. False when it is the same.
+static bool Advance(practice::BrokenBoard& board) {
+    const int before = board.Stage;
+    while (board.Stage <= lastStage && board.Score >= stages[board.Stage].points)
+        board.Score -= stages[board.Stage++].points;
+    return board.Stage != before;
+}
+
+/// The next answer tells how much it was since the last one.
+static void Gain(PracticeServer& server, Player& player, int points) {
+    practice::BrokenBoard& board = BoardOf(server, player);
+    if (board.IsOver) return;
+    board.Score += points;
+    BreakTheBoardStatus status = Advance(board) ? BreakTheBoardStatus::LevelUp : BreakTheBoardStatus::SameLevel;
+    std::int64_t total = board.Score;
+    if (board.Stage > lastStage) {
+        status = BreakTheBoardStatus::BreakTheBoard;
+        points -= board.Score;
+        total = stages[lastStage].points;
+    }
+    auto& update = player.Get<EventsUpdate>().UpdBreakTheBoardScore;
+    if (!update) update = std::make_shared<UpdateBreakTheBoardData>();
+    *update = {update->CurrentScore + points, total, IdOf(board.Stage), std::max(update->Status, status)};
+    if (board.Stage > lastStage) End(server, player, board);
+}
+
+void CountHits(PracticeServer& server, Player& player, int board, int hits) {
+    if (board == boardId && hits && IsOn(server, "breaktheboard")) Gain(server, player, hits * pointsOfHit);
+}
+
 static const ResultPart progress("breaktheboard", [](PracticeServer& server, Player& player,
                                                      const MatchResult& result) {
-    if (result.boardId != boardId) return;
-    practice::BrokenBoard& board = BoardOf(server, player);
-    if (board.IsOver || board.Stage > lastStage) return;
-    const int gained = result.isWon ? pointsOfWin[static_cast<int>(result.winType)] : 1;
-    BreakTheBoardStatus status = BreakTheBoardStatus::SameLevel;
-    board.Score += gained;
-    if (board.Score >= stages[board.Stage].points) {
-        board.Score -= stages[board.Stage++].points;
-        status = board.Stage > lastStage ? BreakTheBoardStatus::BreakTheBoard : BreakTheBoardStatus::LevelUp;
-    }
-    player.Get<EventsUpdate>().UpdBreakTheBoardScore = std::make_shared<UpdateBreakTheBoardData>(
-        UpdateBreakTheBoardData{gained, board.Score, IdOf(board.Stage), status});
+    if (result.boardId == boardId)
+        Gain(server, player, result.isWon ? pointsOfWin[static_cast<int>(result.winType)] : pointsOfLoss);
 });
+
+static const TimePart end("breaktheboard", [](PracticeServer& server, Player& player) { BoardOf(server, player); });
+
+static const Command points("points 90", "how far the player is in breaking this week's board",
+                            [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                practice::BrokenBoard& board = BoardOf(server, player);
+                                board.Stage = 0;
+                                board.Score = std::stoi(words.at(0));
+                                Advance(board);
+                                player.Get<EventsUpdate>().UpdL = true;
+                            });
 
 }  // namespace game::practice

@@ -16,6 +16,7 @@
 #include "challenge/ChallengeEventType.h"
 #include "practice/Challenge.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Calendar.h"
@@ -64,7 +65,10 @@ static void Collect(Player& player, practice::Challenge& challenge) {
 static practice::Challenge& ChallengeOf(Player& player) {
     auto& challenge = player.Get<practice::Challenge>();
     if (challenge.End <= Now()) {
-        if (challenge.Id) Collect(player, challenge);
+        if (challenge.Id) {
+            Collect(player, challenge);
+            player.Get<EventsUpdate>().UpdChallengeEnded = true;
+        }
         const int id = challenge.Id + 1;
         challenge = {};
         challenge.Id = id;
@@ -182,6 +186,21 @@ static const Answer<ChallengeKeepProgressDeclineRequest> decline([](Call& call,
     challenge.Status = ToText(BenchmarkStatus::Active);
     Tell(*call.player, challenge);
 });
+
+static const TimePart end("challengeunity", [](PracticeServer&, Player& player) { ChallengeOf(player); });
+
+static const Command stand("challenge 3", "the player stands at the third board; \"end\" ends the challenge",
+                           [](PracticeServer&, Player& player, const Command::Words& words) {
+                               practice::Challenge& challenge = ChallengeOf(player);
+                               if (words.at(0) == "end") {
+                                   challenge.End = Now();
+                                   ChallengeOf(player);
+                                   return;
+                               }
+                               challenge.Step = std::clamp(std::stoi(words[0]) - 1, 0, lastStep);
+                               challenge.Status = ToText(BenchmarkStatus::Active);
+                               Tell(player, challenge);
+                           });
 
 static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
     if (!result.benchmarkId) return;

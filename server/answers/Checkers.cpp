@@ -13,9 +13,9 @@
 
 namespace game::practice {
 
-/// A checker for each level of the collection.
-constexpr const char* names[] = {"Mill",    "Hive",  "Inn",   "Harbour", "Quarry",
-                                 "Orchard", "Forge", "Abbey", "Sky",     "Crown"};
+/// A checker for each level of the collection, in the order of their pictures.
+constexpr const char* names[] = {"Inn",  "Orchard", "Quarry", "Harbour", "Mill",
+                                 "Hive", "Abbey",   "Forge",  "Sky",     "Crown"};
 constexpr int lastLevel = static_cast<int>(std::size(names));
 
 /// What a level needs, and what reaching it brings.

@@ -14,8 +14,10 @@
 #include "backend/records/UserInfo.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "practice/Preferences.h"
+#include "practice/Session.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/SpinWheel.h"
 
 namespace game::practice {
 
@@ -38,7 +40,10 @@ static const ConfigPart general([](Call& call, ConfigSignature& config) {
     config.Settings = std::make_shared<Settings>();
     config.Settings->MusicEnabled = preferences.Music;
     config.Settings->SoundsEnabled = preferences.Sounds;
+    config.Settings->LogSettings = "(Exception Full)";
     config.Settings->PrivacyPolicy = url + "/pages/privacy.html";
+    config.Settings->DeleteAccountUrl =
+        url + "/pages/delete-account.html?api_token=" + call.player->Get<practice::Session>().Guid;
 });
 
 static const Answer<GetConfigRequest> configuration([](Call& call, const GetConfigRequest&) {
@@ -49,6 +54,7 @@ static const Answer<GetConfigRequest> configuration([](Call& call, const GetConf
     for (const auto& fill : Parts()) fill(call, *root.Config);
     root.CustomInitInfo = std::make_shared<CustomInitInfo>();
     root.CustomInitInfo->Custom = std::make_shared<Custom>();
+    root.CustomInitInfo->Custom->OpenWheel = HasFreeSpin(*call.player);
     root.CustomInitInfo->MainStaticDomain = call.server.http.url();
     root.CustomInitInfo->SecondaryStaticDomain = call.server.http.url();
     return root;

@@ -54,13 +54,9 @@ static const Answer<GetCouponRequest> issue([](Call& call, const GetCouponReques
         data.ErrorMessage = "There is no such coupon.";
         return data;
     }
-    if (IsUsed(*call.player, *coupon)) {
-        data.ErrorMessage = "You have used this coupon already.";
-        return data;
-    }
     data.Id = request.CpnId;
     data.Type = coupon->board ? "location" : "item";
-    data.IsNew = true;
+    data.IsNew = !IsUsed(*call.player, *coupon);
     data.Title = coupon->title;
     data.Description = coupon->description;
     data.Text = coupon->board ? "Play there, with a little extra in your purse." : "Yours to keep.";

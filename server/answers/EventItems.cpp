@@ -1,20 +1,38 @@
 #include "server/answers/EventItems.h"
 
 #include <algorithm>
+#include <map>
 
 #include "backend/records/ProgressAttachmentData.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Results.h"
 
 namespace game::practice {
 
-int ItemsOf(int boardId) {
-    const auto found = std::ranges::find(boardsWithItems, boardId, &ItemsOfBoard::board);
-    return found == std::end(boardsWithItems) ? 0 : found->items;
+/// Sets how many the player has, and shows it. By feature.
+static auto& Games() {
+    static std::map<std::string, std::function<void(PracticeServer&, Player&, int)>> games;
+    return games;
 }
 
-void ShowItems(PracticeServer& server, const Player& player, const std::string& game, int items) {
-    server.hubs.Send(player, "PlayerHub", "UpdateMinigamesProgress",
-                     std::vector<ProgressAttachmentData>{{game, items}});
+ItemGame::ItemGame(const std::string& feature, const std::string& name,
+                   const std::function<int&(PracticeServer&, Player&)>& itemsOf) {
+    const auto set = [name, itemsOf](PracticeServer& server, Player& player, int items) {
+        itemsOf(server, player) = items;
+        server.hubs.Send(player, "PlayerHub", "UpdateMinigamesProgress",
+                         std::vector<ProgressAttachmentData>{{name, items}});
+    };
+    Games()[feature] = set;
+    ResultPart(feature, [itemsOf, set](PracticeServer& server, Player& player, const MatchResult& result) {
+        const auto board = std::ranges::find(boardsWithItems, result.boardId, &ItemsOfBoard::board);
+        if (board != std::end(boardsWithItems)) set(server, player, itemsOf(server, player) + board->items);
+    });
 }
+
+static const Command items("items luckyheist 5", "how many dynamites there are, or pickaxes with treasureportal",
+                           [](PracticeServer& server, Player& player, const Command::Words& words) {
+                               Games().at(words.at(0))(server, player, std::stoi(words.at(1)));
+                           });
 
 }  // namespace game::practice

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -19,9 +20,12 @@ struct ItemsOfBoard {
 /// Each match on these brings so many.
 constexpr ItemsOfBoard boardsWithItems[] = {{1, 2}, {2, 3}, {4, 4}, {6, 6}, {8, 10}, {10, 5}};
 
-int ItemsOf(int boardId);
-/// Shows the player how many there are now.
-void ShowItems(PracticeServer& server, const Player& player, const std::string& game, int items);
+/// A game that takes them. The client calls it by its name.
+class ItemGame {
+public:
+    ItemGame(const std::string& feature, const std::string& name,
+             const std::function<int&(PracticeServer&, Player&)>& itemsOf);
+};
 
 /// For either game: their records differ only in name.
 template <class TLocation>

@@ -3,17 +3,18 @@
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
 
 namespace game::practice {
 
 /// What has happened comes with any answer; this one brings nothing else.
-static const Answer<GetEventMessagesRequest> events([](Call&, const GetEventMessagesRequest&) {});
-
-static const Command event("event", [](PracticeServer& server, const Command::Words& words) {  // event {"upd_l":true}
-    std::string json;
-    for (const std::string& word : words) json += word + ' ';
-    for (Player* player : server.players.All()) player->Get<EventsUpdate>() = ReadJson<EventsUpdate>(json);
-    server.players.Save();
+static const Answer<GetEventMessagesRequest> events([](Call& call, const GetEventMessagesRequest&) {
+    LookAfterTime(call.server, *call.player);
 });
+
+static const Command event("event {\"upd_l\":true}", "what the next answer carries besides",
+                           [](PracticeServer&, Player& player, const Command::Words& words) {
+                               player.Get<EventsUpdate>() = ReadJson<EventsUpdate>(Command::Join(words));
+                           });
 
 }  // namespace game::practice

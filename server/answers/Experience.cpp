@@ -20,6 +20,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Sales.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -60,6 +61,7 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     if (experience.Level == before) return;
 
     MoveCoins(player, bonus);
+    OfferAtLevelUp(server, player);
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};
     experience.News.push_back(news);
     news.Type = "LevelUnlock";
@@ -96,9 +98,9 @@ static const Answer<XpActionRequest> action([](Call& call, const XpActionRequest
     AddXp(call.server, *call.player, rule->Amount * request.Count);
 });
 
-static const Command addXp("xp", [](PracticeServer& server, const Command::Words& words) {  // xp 500
-    for (Player* player : server.players.All()) AddXp(server, *player, std::stoi(words.at(0)));
-    server.players.Save();
-});
+static const Command addXp("xp 500", "experience, and the levels that come with it",
+                           [](PracticeServer& server, Player& player, const Command::Words& words) {
+                               AddXp(server, player, std::stoi(words.at(0)));
+                           });
 
 }  // namespace game::practice

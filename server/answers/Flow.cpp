@@ -2,6 +2,7 @@
 #include "backend/requests/GetFeaturedQueueRequest.h"
 #include "practice/Wallet.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
@@ -23,19 +24,19 @@ struct Step {
 
 /// The client leaves out what there is no reason for. The last ones may lead straight to a board.
 constexpr Step steps[] = {
+    {"ForceUpdate", "forceupdate", true, false},
     {"BtbPromotionEnd", "breaktheboard", true, true},
     {"PendingSpinWheel", "spinwheel", true, false},
     {"SpinWheel", "spinwheel", true, false},
     {"ChallengeTimeIsOver", "challengeunity", true, true},
     {"AchievedItems", "achievements", true, true},
     {"CoinItemCoupon", "coupons", true, false},
+    {"LocationCoupon", "coupons", true, false},
     {"Announcement", "announcements", true, false},
     {"QuestUnlocked", "questsfeature", false, true},
     {"QuestCollect", "questsfeature", true, true},
     {"UnlockLocation", "newboards", false, true},
     {"VaultLastChance", "vaultofcoins", true, true},
-    {"HeistTimeIsUp", "luckyheist", true, true},
-    {"TreasurePortalTimeIsUp", "treasureportal", true, true},
     {"SpecialSale", "sales", true, false},
     {"EventDrivenSpecialSale", "sales", true, true},
     {"StoreDropPotential", "coinstore", false, true},
@@ -58,11 +59,17 @@ static void Help(Call& call) {
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
     Help(call);
     FlowSection flow;
+    if (!IsOn(call.server, "offers")) return flow;
     for (const Step& step : steps)
         if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
             IsOn(call.server, step.feature))
             flow.FlowItems.push_back({step.type});
     return flow;
 });
+
+static const Command offers("offers off", "nothing is shown to whoever arrives in the lobby",
+                            [](PracticeServer& server, const Command::Words& words) {
+                                server.switches["offers"] = words.at(0) == "on";
+                            });
 
 }  // namespace game::practice

@@ -43,13 +43,13 @@ static const Answer<GetPvFInvitationSettingsRequest> invitation([](Call& call,
                                                                    const GetPvFInvitationSettingsRequest& request) {
     InvitationPopupInfo info;
     Player* host = WithInvitation(call.server, request.InviteCode);
-    if (!host) {
+    if (!host && request.InviteCode != codeOfInnkeeper) {
         info.ErrorMessage = "This invitation is no longer open.";
         return info;
     }
-    const auto& open = host->Get<Invitation>();
+    const Invitation open = host ? host->Get<Invitation>() : Invitation();
     const MatchingSettings match = FriendlyMatch(open.BetId, open.TimerId);
-    const UserDetails details = DetailsOf(call.server, host->id());
+    const UserDetails details = DetailsOf(call.server, host ? host->id() : innkeeper);
     return InvitationPopupInfo{match.MinBet,      match.SecondsPerMove, details.Name,
                                details.AvatarUrl, details.Xp_level,     {}};
 });

@@ -15,6 +15,8 @@
 #include "practice/Inventory.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Results.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -30,6 +32,7 @@ constexpr Item items[] = {
     {12, "Cups", "Walnut", 600, 10, 3, "cups/walnut-store"},
     {13, "Cups", "Copper", 1'200, 10, 5, "cups/copper-store"},
     {14, "Cups", "Velvet", 2'500, 10, 8, "cups/velvet-store"},
+    {15, "Cups", "Heirloom", 40'000, 1, 12, "cups/copper-store", nullptr, Item::Permanent},
     {21, "Mascots", "Snail", 500, 5, 1, "mascots/snail"},
     {22, "Mascots", "Frog", 900, 5, 3, "mascots/frog"},
     {23, "Mascots", "Hedgehog", 1'600, 5, 5, "mascots/hedgehog"},
@@ -38,6 +41,8 @@ constexpr Item items[] = {
     {32, "Blessings", "Stone", 450, 5, 2, "blessings/stone", "blessing_stone"},
     {33, "Blessings", "Bell", 900, 5, 4, "blessings/bell", "blessing_bell"},
     {34, "Blessings", "Lantern", 1'800, 5, 6, "blessings/lantern", "blessing_lantern"},
+    {35, "Blessings", "Laurel", 2, 10, 1, "objects/laurel", "blessing_bell", Item::ForDollars},
+    {41, "Gifts", "A small present", 100, 1, 1, "gifts/present"},
 };
 
 const Item& ItemWithId(int id) {
@@ -67,12 +72,29 @@ static OwnedItem& Add(Player& player, int id, int uses) {
 
 void GiveItem(Player& player, int id, int uses) { Add(player, ItemWithId(id).id, uses).IsNew = true; }
 
-bool UseItem(Player& player, int id) {
+std::vector<int> ItemsInUse(PracticeServer& server, std::int64_t id) {
+    std::vector<int> inUse;
+    if (Player* player = server.players.Find(id)) {
+        for (const OwnedItem& owned : player->Get<Inventory>().Items)
+            if (owned.IsInUse) inUse.push_back(owned.Id);
+    } else if (IsOn(server, "unitycups")) {
+        // Each of the folk has a favourite.
+        const int taste = static_cast<int>(id);
+        inUse = {1 + taste % 5, 11 + taste % 4, 31 + taste % 4};
+    }
+    return inUse;
+}
+
+void TakeOff(Player& player, int id) {
+    if (OwnedItem* owned = Find(player, id)) owned->IsInUse = false;
+    player.Get<EventsUpdate>().UpdViStore = true;
+}
+
+static void SpendUse(Player& player, int id) {
     OwnedItem* owned = Find(player, id);
-    if (!owned || !owned->IsInUse || !owned->Uses) return false;
+    if (!owned || !owned->Uses || ItemWithId(id).kind == Item::Permanent) return;
     if (!--owned->Uses) owned->IsInUse = false;
     player.Get<EventsUpdate>().UpdViStore = true;
-    return true;
 }
 
 static const Answer<GetVirtualItemsStoreRequest> catalogue([](Call& call, const GetVirtualItemsStoreRequest&) {
@@ -83,6 +105,7 @@ static const Answer<GetVirtualItemsStoreRequest> catalogue([](Call& call, const 
         shown.Category = item.category;
         shown.Name = item.name;
         shown.CanUse = true;
+        shown.IsPermanent = item.kind == Item::Permanent;
         shown.IconUrl = PictureOf(call.server, item);
         if (item.sound) shown.SoundUrl = call.server.http.url() + "/sounds/" + item.sound + ".ogg";
         store.StoreItems.push_back(std::move(shown));
@@ -105,7 +128,7 @@ static const Answer<GetStoreItemsRequest> stock([](Call& call, const GetStoreIte
         shown.ID = item.id;
         shown.MinXPLevel = item.minLevel;
         shown.Price = static_cast<float>(item.price);
-        shown.Currency = "Coins";
+        shown.Currency = item.kind == Item::ForDollars ? "Dollars" : "Coins";
         shown.UsesPerPurchase = item.uses;
         shown.UsesLeft = owned ? owned->Uses : 0;
         shown.IsInStore = item.price > 0;
@@ -118,7 +141,10 @@ static const Answer<GetStoreItemsRequest> stock([](Call& call, const GetStoreIte
 
 static const Answer<PurchaseVirtualItemRequest> purchase([](Call& call, const PurchaseVirtualItemRequest& request) {
     const Item& item = ItemWithId(request.ItemID);
-    if (!item.price || call.player->Get<practice::Experience>().Level < item.minLevel) throw Refusal(403);
+    const OwnedItem* owned = Find(*call.player, item.id);
+    const bool isForSale = item.price && item.kind != Item::ForDollars;
+    const bool isHad = item.kind == Item::Permanent && owned && owned->Uses;
+    if (!isForSale || isHad || call.player->Get<practice::Experience>().Level < item.minLevel) throw Refusal(403);
     MoveCoins(*call.player, -item.price);
     Add(*call.player, item.id, item.uses);
     return PurchaseVirtualItemResult{true};
@@ -137,8 +163,14 @@ static const Answer<SelectVirtualItemRequest> select([](Call& call, const Select
 });
 
 static const Answer<UseVirtualItemRequest> use([](Call& call, const UseVirtualItemRequest& request) {
-    if (request.Hash != ItemHash(request.UserId, request.ItemId) || !UseItem(*call.player, request.ItemId))
-        throw Refusal(403);
+    const OwnedItem* owned = Find(*call.player, request.ItemId);
+    if (request.Hash != ItemHash(request.UserId, request.ItemId) || !owned || !owned->IsInUse) throw Refusal(403);
+    SpendUse(*call.player, request.ItemId);
+});
+
+/// A use lasts for a match, however often the item was shown.
+static const ResultPart spend("", [](PracticeServer&, Player& player, const MatchResult& result) {
+    for (const int item : result.itemsUsed) SpendUse(player, item);
 });
 
 static const Answer<StoreItemAckRequest> seen([](Call& call, const StoreItemAckRequest& request) {

@@ -8,6 +8,8 @@ class Player;
 class PracticeServer;
 
 struct Item {
+    enum Kind { Usual, Permanent, ForDollars };
+
     int id;
     /// A member of Categories.
     const char* category;
@@ -18,6 +20,7 @@ struct Item {
     int minLevel;
     const char* picture;
     const char* sound = nullptr;
+    Kind kind = Usual;
 };
 
 /// Refused when there is none.
@@ -25,7 +28,8 @@ const Item& ItemWithId(int id);
 std::string PictureOf(const PracticeServer& server, const Item& item);
 
 void GiveItem(Player& player, int id, int uses);
-/// Takes one use. False when there is none left, or the player hasn't equipped the item.
-bool UseItem(Player& player, int id);
+/// What a player has equipped, or one of the inn's folk.
+std::vector<int> ItemsInUse(PracticeServer& server, std::int64_t id);
+void TakeOff(Player& player, int id);
 
 }  // namespace game::practice

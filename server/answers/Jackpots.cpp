@@ -4,6 +4,7 @@
 
 #include "backend/records/JackpotWinSystemUpdate.h"
 #include "practice/Jackpots.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Profile.h"
@@ -47,20 +48,28 @@ JackpotInfo JackpotOf(const PracticeServer& server, int boardId) {
             jackpot->max};
 }
 
+/// Everybody hears of it, and the jackpot begins anew.
+static void Win(PracticeServer& server, std::int64_t winnerId, int boardId) {
+    const JackpotInfo jackpot = JackpotOf(server, boardId);
+    if (jackpot.Id.empty()) throw std::runtime_error("This board has no jackpot.");
+    const UserDetails winner = DetailsOf(server, winnerId);
+    const JackpotWinSystemUpdate news{
+        winnerId, winner.Name, winner.AvatarUrl, boardId, jackpot.Amount, true, static_cast<unsigned>(boardId)};
+    if (Player* player = server.players.Find(winnerId)) MoveCoins(*player, jackpot.Amount);
+    for (Player* each : server.players.All()) {
+        each->Get<practice::Jackpots>().Wins.push_back({boardId, Now()});
+        server.hubs.Send(*each, "PlayerHub", "JackpotWin", news);
+    }
+}
+
 static const ResultPart win("locationjackpot", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    const JackpotInfo jackpot = JackpotOf(server, result.boardId);
-    if (jackpot.Id.empty() || !result.isWon || server.chance.Below(winsForOne)) return;
-    MoveCoins(player, jackpot.Amount);
-    player.Get<practice::Jackpots>().Wins.push_back({result.boardId, Now()});
-    const UserDetails winner = DetailsOf(server, player.id());
-    const JackpotWinSystemUpdate news{player.id(),
-                                      winner.Name,
-                                      winner.AvatarUrl,
-                                      result.boardId,
-                                      jackpot.Amount,
-                                      true,
-                                      static_cast<unsigned>(result.boardId)};
-    for (const Player* each : server.players.All()) server.hubs.Send(*each, "PlayerHub", "JackpotWin", news);
+    const bool isThere = !JackpotOf(server, result.boardId).Id.empty();
+    if (isThere && result.isWon && !server.chance.Below(winsForOne)) Win(server, player.id(), result.boardId);
 });
+
+static const Command winNow("jackpot 10 1000", "whoever has that number wins the board's jackpot; 1 is the innkeeper",
+                            [](PracticeServer& server, const Command::Words& words) {
+                                Win(server, std::stoll(words.at(1)), std::stoi(words[0]));
+                            });
 
 }  // namespace game::practice

@@ -4,11 +4,14 @@
 #include "backend/requests/GetLoadingTipsRequest.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Friends.h"
+#include "server/answers/Switches.h"
+#include "util/Format.h"
 
 namespace game::practice {
 
-static const Answer<GetLoadingTipsRequest> loadingTips([](Call&, const GetLoadingTipsRequest&) {
-    return LoadingTips{{
+static const Answer<GetLoadingTipsRequest> loadingTips([](Call& call, const GetLoadingTipsRequest&) {
+    LoadingTips tips{{
         "Two checkers on a point keep it safe.",
         "Build six points in a row, and nobody gets past.",
         "A checker on the bar must enter before anything else moves.",
@@ -17,6 +20,10 @@ static const Answer<GetLoadingTipsRequest> loadingTips([](Call&, const GetLoadin
         "Bear off only when all your checkers are home.",
         "Doubles move four times: plan all of them before you touch the first.",
     }};
+    if (IsOn(call.server, "playwithfriends"))
+        tips.Tips.push_back(
+            Format("Old Brock always has a board ready for a friend. His code is {0}.", codeOfInnkeeper));
+    return tips;
 });
 
 static const Answer<GetCustomPreloaderConfigRequest> picture([](Call& call, const GetCustomPreloaderConfigRequest&) {

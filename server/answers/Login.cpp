@@ -4,6 +4,7 @@
 #include "backend/records/Profile.h"
 #include "backend/records/ProfileData.h"
 #include "backend/records/WalletData.h"
+#include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/MobileLoginApiRequest.h"
 #include "backend/requests/RevokePermissionsRequest.h"
@@ -102,14 +103,21 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
     return choice;
 });
 
-static const Command elsewhere("elsewhere", [](PracticeServer& server, const Command::Words&) {
-    for (Player* player : server.players.All()) SignIn(server, *player, {});
-    server.players.Save();
-});
+static const Command elsewhere("elsewhere", "the player signs in on another device",
+                               [](PracticeServer& server, Player& player, const Command::Words&) {
+                                   SignIn(server, player, {});
+                               });
 
 static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {
     std::erase_if(call.player->Get<Account>().Logins,
                   [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); });
+});
+
+/// Nothing is kept of the player, who may come back as a new one.
+static const Answer<DeleteAccountRequest> forget([](Call& call, const DeleteAccountRequest&) {
+    call.server.rooms.Leave(*call.player);
+    call.server.hubs.Cut(*call.player);
+    *call.player = Player(StoredPlayer{call.player->id(), {}});
 });
 
 /// The session goes on by itself; the client only wants to hear so.

@@ -12,10 +12,10 @@
 #include "backend/requests/LuckyHeistOpenLevelRequest.h"
 #include "practice/Heist.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/EventItems.h"
-#include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -37,12 +37,15 @@ constexpr Level levels[] = {{5, {100, 250, 600}},
                             {40, {2'500, 6'000, 15'000}}};
 constexpr int levelCount = static_cast<int>(std::size(levels));
 constexpr int safes = 13, cardsToWin = 3;
+/// By LuckyHeistCardType.
+constexpr const char* prizeNames[] = {"small", "large", "huge"};
 
 /// Every card is as likely to be of one kind as of another; the third of a kind ends the level.
 static std::vector<LuckyHeistCardState> Shuffle(Chance& chance) {
     std::vector<LuckyHeistCardState> cards;
     for (int found[3] = {}; std::ranges::max(found) < cardsToWin;) {
-        const int kind = chance.Below(3);
+        const std::optional<int> ordered = chance.Ordered("safes");
+        const int kind = ordered ? *ordered : chance.Below(3);
         ++found[kind];
         cards.push_back({static_cast<LuckyHeistCardType>(kind), {}});
     }
@@ -132,10 +135,24 @@ static const Answer<LuckyHeistGetLocationsRequest> locations([](Call&, const Luc
     return LuckyHeistLocationsData{LocationsWithItems<LuckyHeistLocationData>()};
 });
 
-static const ResultPart find("luckyheist", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    practice::Heist& heist = HeistOf(server, player);
-    heist.Items += ItemsOf(result.boardId);
-    ShowItems(server, player, "LuckyHeist", heist.Items);
+static const ItemGame dynamites("luckyheist", "LuckyHeist", [](PracticeServer& server, Player& player) -> int& {
+    return HeistOf(server, player).Items;
 });
+
+static const Command order("safes small small large",
+                           "what the safes hold, one after the other, on the level that is opened next",
+                           [](PracticeServer& server, Player& player, const Command::Words& words) {
+                               practice::Heist& heist = HeistOf(server, player);
+                               if (heist.IsOpen) throw std::runtime_error("The level is open already.");
+                               std::deque<int>& kinds = server.chance.orders["safes"];
+                               for (const std::string& word : words) {
+                                   const auto kind = std::ranges::find(prizeNames, word);
+                                   if (kind == std::end(prizeNames))
+                                       throw std::runtime_error("No safe holds " + word + '.');
+                                   kinds.push_back(static_cast<int>(kind - prizeNames));
+                               }
+                               heist.Cards = Shuffle(server.chance);
+                               kinds.clear();
+                           });
 
 }  // namespace game::practice

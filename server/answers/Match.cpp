@@ -15,6 +15,7 @@
 #include "server/HubAnswer.h"
 #include "server/Hubs.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Items.h"
 #include "server/answers/Profile.h"
 #include "util/Enum.h"
 
@@ -44,13 +45,9 @@ static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Gui
 static const TableCall<EmptyObject> ready("Ready",
                                           [](Room& room, Seat& seat, const EmptyObject&) { room.Ready(seat); });
 
-static bool IsTrue(const VirtualItemUseInfo& use, const Seat& seat) {
-    return use.ItemId > 0 && use.Hash == ItemHash(seat.id, use.ItemId);
-}
-
-static const TableCall<RollDiceInfo, DiceInfo> roll("Roll", [](Room& room, Seat& seat, const RollDiceInfo& request) {
-    const bool hasItem = request.DiceInfo && IsTrue(*request.DiceInfo, seat);
-    return room.Roll(seat, hasItem ? request.DiceInfo->ItemId : 0);
+/// Whatever dice the client claims to have, the server knows.
+static const TableCall<RollDiceInfo, DiceInfo> roll("Roll", [](Room& room, Seat& seat, const RollDiceInfo&) {
+    return room.Roll(seat);
 });
 
 static const TableCall<PreviewMoveInfo> pass("Pass", [](Room& room, Seat& seat, const PreviewMoveInfo& passes) {
@@ -81,7 +78,7 @@ static const TableCall<EmoticonRequest> emoticon("UseEmoticon", [](Room& room, S
 });
 
 static void TellOfItem(Room& room, const Seat& seat, const VirtualItemUseInfo& use, const std::string& method) {
-    if (!IsTrue(use, seat)) throw Refusal(403);
+    if (use.ItemId <= 0 || use.Hash != ItemHash(seat.id, use.ItemId)) throw Refusal(403);
     for (const Seat& each : room.seats)
         room.Tell(each, method, VirtualItemUsageInfo{use.ItemId, {use.ItemId}, seat.id});
 }
@@ -93,6 +90,7 @@ static const TableCall<VirtualItemUseInfo> use("UseVirtualItem",
 static const TableCall<VirtualItemUseInfo> unuse("UnuseVirtualItem",
                                                  [](Room& room, Seat& seat, const VirtualItemUseInfo& use) {
                                                      TellOfItem(room, seat, use, "UnusedVirtualItem");
+                                                     TakeOff(*seat.player, use.ItemId);
                                                  });
 
 /// Who shows no board gets no move. At a table the server plays by itself.

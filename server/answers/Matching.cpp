@@ -41,7 +41,7 @@ static const HubAnswer<EmptyObject, void> stop("MatchingHub", "TryFinishMatching
 static int Invite(HubClient& client, const StartMatchingInfo& wish) {
     auto& invitation = client.player.Get<Invitation>();
     do invitation = {100'000 + client.server.chance.Below(900'000), wish.BetId, wish.TimerId};
-    while (WithInvitation(client.server, invitation.Code) != &client.player);
+    while (invitation.Code == codeOfInnkeeper || WithInvitation(client.server, invitation.Code) != &client.player);
     return invitation.Code;
 }
 
@@ -49,7 +49,7 @@ static constexpr char invitationIsClosed[] = "This invitation is no longer open.
 
 static const HubAnswer<MatchingStartDataTO, MatchingStartDataTO> validate(
     "MatchingHub", "ValidateInviteCode", [](HubClient& client, const MatchingStartDataTO& asked) {
-        const bool isOpen = WithInvitation(client.server, asked.InviteCode);
+        const bool isOpen = asked.InviteCode == codeOfInnkeeper || WithInvitation(client.server, asked.InviteCode);
         return MatchingStartDataTO{asked.InviteCode, isOpen ? "" : invitationIsClosed};
     });
 
@@ -60,8 +60,8 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         if (wish.InviteCode.empty()) return {Invite(client, wish), ""};
         const int code = std::atoi(wish.InviteCode.c_str());
         Player* host = WithInvitation(client.server, code);
-        if (!host || host == &client.player) return {code, invitationIsClosed};
-        const Invitation invitation = host->Get<Invitation>();
+        if (host == &client.player || (!host && code != codeOfInnkeeper)) return {code, invitationIsClosed};
+        const Invitation invitation = host ? host->Get<Invitation>() : Invitation();
         const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
         if (CoinsOf(client.server, client.player.id()) < settings.MinBet)
             return {code, "You need more coins for that."};
@@ -70,8 +70,8 @@ static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
         board.MinBet = settings.MinBet;
         board.MaxBet = settings.MaxBet;
         board.SecondsPerMove = settings.SecondsPerMove;
-        host->Get<Invitation>() = {};
-        client.server.rooms.Open({board}, host->id(), client.player.id());
+        if (host) host->Get<Invitation>() = {};
+        client.server.rooms.Open({board}, host ? host->id() : innkeeper, client.player.id());
         return {code, ""};
     });
 

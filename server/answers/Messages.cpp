@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/records/ChatMessageTO.h"
+#include "backend/records/CollectAttributes.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/GenericCollectResponseData.h"
 #include "backend/requests/ItemCollectedRequest.h"
@@ -12,6 +13,7 @@
 #include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Items.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -21,20 +23,26 @@ static void Show(PracticeServer& server, Player& player) {
     if (!open.empty()) server.hubs.Send(player, "PlayerHub", "UpdateCollectMessages", open);
 }
 
-void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
-               const std::string& title) {
+CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t coins) {
+    return {{}, 0, coins, ItemType::Coins, "Coins", server.http.url() + "/art/objects/pouch.png", false};
+}
+
+CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses) {
+    const Item& given = ItemWithId(item);
+    return {{}, item, uses, ItemType::VirtualItem, given.name, PictureOf(server, given), given.kind == Item::Permanent};
+}
+
+void SendReward(PracticeServer& server, Player& player, std::vector<CollectRewardItemData> items,
+                CollectMessageType reason, const std::string& title, const std::string& source) {
     auto& messages = player.Get<practice::Messages>();
-    CollectRewardItemData item;
-    item.AttachmentId = "1";
-    item.Amount = coins;
-    item.Title = "Coins";
-    item.ImageUrl = server.http.url() + "/art/objects/pouch.png";
-    CollectAttachmentData present;
-    present.MessageId = std::to_string(++messages.LastId);
-    present.MessageType = reason;
-    present.Title = title;
-    present.Items.push_back(std::move(item));
-    messages.Open.push_back(std::move(present));
+    for (std::size_t i = 0; i < items.size(); ++i) items[i].AttachmentId = std::to_string(i + 1);
+    CollectAttachmentData reward;
+    reward.MessageId = std::to_string(++messages.LastId);
+    reward.MessageType = reason;
+    reward.Title = title;
+    reward.Items = std::move(items);
+    reward.Attributes = std::make_shared<CollectAttributes>(CollectAttributes{source, {}});
+    messages.Open.push_back(std::move(reward));
     Show(server, player);
 }
 
@@ -52,17 +60,20 @@ static const Answer<ItemCollectedRequest> collect([](Call& call, const ItemColle
     if (message == open.end()) return GenericCollectResponseData{true};
     const auto item = std::ranges::find(message->Items, request.AttachmentId, &CollectRewardItemData::AttachmentId);
     if (item == message->Items.end()) return GenericCollectResponseData{true};
-    MoveCoins(*call.player, item->Amount);
+    if (item->Type == ItemType::VirtualItem)
+        GiveItem(*call.player, item->ItemId, static_cast<int>(item->Amount));
+    else
+        MoveCoins(*call.player, item->Amount);
     message->Items.erase(item);
     if (message->Items.empty()) open.erase(message);
     return GenericCollectResponseData{true};
 });
 
-static const Command present("present", [](PracticeServer& server, const Command::Words& words) {  // present 500
-    for (Player* player : server.players.All())
-        SendCoins(server, *player, std::stoll(words.at(0)), CollectMessageType::Push, "From the innkeeper");
-    server.players.Save();
-});
+static const Command present("present 500", "coins in a message, to be collected",
+                             [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                 SendReward(server, player, {CoinsToCollect(server, std::stoll(words.at(0)))},
+                                            CollectMessageType::Push, "From the innkeeper", "innkeeper");
+                             });
 
 /// Who writes is who is connected, and who reads sits on the other side of the table, whatever the message says.
 static const HubAnswer<ChatMessageTO, void> chat(

@@ -10,8 +10,11 @@ class PracticeServer;
 /// Characters that one player may write to another at once.
 constexpr int longestMessage = 196;
 
-/// Hands over coins, which the player gets on collecting them.
-void SendCoins(PracticeServer& server, Player& player, std::int64_t coins, CollectMessageType reason,
-               const std::string& title);
+CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t coins);
+CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses);
+
+/// Hands over things that the player gets on collecting them. The source says to analytics what they are for.
+void SendReward(PracticeServer& server, Player& player, std::vector<CollectRewardItemData> items,
+                CollectMessageType reason, const std::string& title, const std::string& source);
 
 }  // namespace game::practice

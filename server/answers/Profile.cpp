@@ -129,12 +129,10 @@ static const Answer<GetOpponentRequest> opponent([](Call& call, const GetOpponen
     return RivalWithId(call.server, 1);
 });
 
-static const Command rename("name", [](PracticeServer& server, const Command::Words& words) {  // name Old Brock
-    std::string name;
-    for (const std::string& word : words) name += (name.empty() ? "" : " ") + word;
-    for (Player* player : server.players.All()) player->Get<practice::Profile>().Name = name;
-    server.players.Save();
-});
+static const Command rename("name Old Brock", "how the player is called",
+                            [](PracticeServer&, Player& player, const Command::Words& words) {
+                                player.Get<practice::Profile>().Name = Command::Join(words);
+                            });
 
 static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     const UserDetails details = DetailsOf(call.server, call.player->id());

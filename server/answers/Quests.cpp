@@ -1,6 +1,7 @@
 #include "server/answers/Quests.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "backend/records/CanReplaceQuestData.h"
 #include "backend/records/EventsUpdate.h"
@@ -16,6 +17,7 @@
 #include "backend/requests/ReplaceQuestRequest.h"
 #include "practice/Quests.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Switches.h"
@@ -49,6 +51,10 @@ bool HasQuestToCollect(PracticeServer& server, Player& player) {
     return IsOn(server, "questsfeature") && std::ranges::any_of(QuestsOf(server, player).Tasks, IsDone);
 }
 
+static double MultiplierOf(const practice::Quests& quests) {
+    return quests.MultiplierEnd > Now() ? quests.Multiplier : 1;
+}
+
 static QuestsData Show(PracticeServer& server, Player& player) {
     const practice::Quests& quests = QuestsOf(server, player);
     QuestsData data;
@@ -68,7 +74,9 @@ static QuestsData Show(PracticeServer& server, Player& player) {
         if (quest.IsTop) quest.SecondsRemain = static_cast<int>(SecondsLeftToday());
         quest.Order = static_cast<int>(data.Quests.size());
         quest.SeenStatus = quests.IsSeen ? QuestSeenStatus::Acknowledged : QuestSeenStatus::New;
-        quest.Multiplier = 1;
+        quest.Multiplier = static_cast<float>(MultiplierOf(quests));
+        quest.MinBet = kind.minBet;
+        if (kind.board) quest.Locations = {kind.board};
         data.Quests.push_back(std::move(quest));
     }
     data.RefreshTime = SecondsLeftToday();
@@ -95,14 +103,14 @@ static const Answer<QuestCollectRequest> collect([](Call& call, const QuestColle
     // It was paid before, and the client has missed the answer.
     if (task == quests.Tasks.end()) return QuestCollectedData{"ok"};
     if (!IsDone(*task)) throw Refusal(403);
-    MoveCoins(*call.player, KindOf(*task).coins);
+    MoveCoins(*call.player, std::llround(KindOf(*task).coins * MultiplierOf(quests)));
     quests.Tasks.erase(task);
     return QuestCollectedData{"ok"};
 });
 
 static const Answer<CanReplaceQuestRequest> canReplace([](Call& call, const CanReplaceQuestRequest&) {
     const int left = replacementsADay - QuestsOf(call.server, *call.player).Replaced;
-    return CanReplaceQuestData{true, "ok", replacementsADay, left};
+    return CanReplaceQuestData{left > 0, "ok", replacementsADay, left};
 });
 
 static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQuestRequest& request) {
@@ -117,18 +125,35 @@ static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQue
     return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
 });
 
-static const Answer<GetQuestsMultiplierRequest> multiplier([](Call&, const GetQuestsMultiplierRequest&) {
-    return QuestMultiplierSectionData{0, 1};
+static const Answer<GetQuestsMultiplierRequest> multiplier([](Call& call, const GetQuestsMultiplierRequest&) {
+    const practice::Quests& quests = QuestsOf(call.server, *call.player);
+    return QuestMultiplierSectionData{std::max<double>(quests.MultiplierEnd - Now(), 0), MultiplierOf(quests)};
 });
 
-static const ResultPart progress("questsfeature", [](PracticeServer& server, Player& player,
-                                                     const MatchResult& result) {
-    for (practice::Task& task : QuestsOf(server, player).Tasks) {
-        const int done = Count(KindOf(task), result);
-        if (!done || IsDone(task)) continue;
-        task.Progress = std::min(task.Progress + done, KindOf(task).goal);
-        player.Get<EventsUpdate>().QuestsProgress.push_back({std::to_string(task.Id), task.Progress});
-    }
-});
+static const Command multiply("multiplier 1.5 60", "quests pay so much more for some seconds",
+                              [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                  practice::Quests& quests = QuestsOf(server, player);
+                                  quests.Multiplier = std::stod(words.at(0));
+                                  quests.MultiplierEnd = Now() + std::stoi(words.at(1));
+                              });
+
+static void Advance(Player& player, practice::Task& task, int steps) {
+    task.Progress = std::min(task.Progress + steps, KindOf(task).goal);
+    player.Get<EventsUpdate>().QuestsProgress.push_back({std::to_string(task.Id), task.Progress});
+}
+
+static const Command finish("quest 1 done", "the first quest of the list can be collected",
+                            [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                practice::Task& task = QuestsOf(server, player).Tasks.at(std::stoi(words.at(0)) - 1);
+                                Advance(player, task, KindOf(task).goal);
+                            });
+
+static const ResultPart progress("questsfeature",
+                                 [](PracticeServer& server, Player& player, const MatchResult& result) {
+                                     for (practice::Task& task : QuestsOf(server, player).Tasks) {
+                                         const int done = Count(KindOf(task), result);
+                                         if (done && !IsDone(task)) Advance(player, task, done);
+                                     }
+                                 });
 
 }  // namespace game::practice

@@ -20,8 +20,11 @@ static const Answer<FlexErrorHandler> errorReport([](Call& call, const FlexError
     engine::AppendToFile(call.server.PathOf("errors.log"), WriteJson(request) + '\n');
 });
 
+static const Answer<TrackBIEventRequest> event([](Call& call, const TrackBIEventRequest& request) {
+    engine::AppendToFile(call.server.PathOf("events.log"), WriteJson(request) + '\n');
+});
+
 /// Nobody here counts players or looks at their screens.
-static const Answer<TrackBIEventRequest> event([](Call&, const TrackBIEventRequest&) {});
 static const HubAnswer<TrackingEvent, void> tracking("TrackingHub", "Send", [](HubClient&, const TrackingEvent&) {});
 static const Answer<TrackScreenshotRequest> screenshot([](Call&, const TrackScreenshotRequest&) {});
 static const Answer<SetConversionDataRequest> source([](Call&, const SetConversionDataRequest&) {});

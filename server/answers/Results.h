@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "backend/MatchWinType.h"
 
@@ -23,7 +24,8 @@ struct MatchResult {
     bool isWon = false;
     MatchWinType winType = MatchWinType::Normal;
     /// What the player has done.
-    int hits = 0, blocks = 0, rolls = 0, offers = 0, acceptances = 0, itemsUsed = 0;
+    int hits = 0, blocks = 0, rolls = 0, offers = 0, acceptances = 0;
+    std::vector<int> itemsUsed{};
 };
 
 /// Counts the match in all features, once the coins have changed hands. Returns the experience it brought.

@@ -48,7 +48,8 @@ static const Answer<RoulettePlayRequest> play([](Call& call, const RoulettePlayR
         if (bet.BetSize < 1 || (!IsInside(bet) && !IsOutside(bet))) throw Refusal(400);
         MoveCoins(*call.player, -bet.BetSize);
     }
-    RouletteGameStateData state{call.server.chance.Below(highestNumber + 1), 0, 0};
+    const std::optional<int> number = call.server.chance.Ordered("number");
+    RouletteGameStateData state{number ? *number : call.server.chance.Below(highestNumber + 1), 0, 0};
     for (const BetData& bet : request.Bets) {
         if (std::ranges::count(bet.Numbers, state.Number))
             state.WinAmount += bet.BetSize * highestNumber / static_cast<int>(bet.Numbers.size());

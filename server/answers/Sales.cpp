@@ -1,12 +1,21 @@
+#include "server/answers/Sales.h"
+
+#include <algorithm>
+
+#include "backend/records/CollectRewardItemData.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/EventsUpdate.h"
+#include "backend/records/PackageItem.h"
 #include "backend/records/UpdSpecialsale.h"
 #include "backend/records/WalletData.h"
-#include "practice/LastSale.h"
+#include "practice/Market.h"
+#include "progression/UserVIType.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Items.h"
+#include "server/answers/Messages.h"
 #include "server/answers/Payments.h"
 #include "server/answers/Results.h"
 #include "server/answers/Switches.h"
@@ -16,73 +25,181 @@ namespace game::practice {
 
 namespace {
 
-struct Sale {
+struct Offer {
     const char* product;
-    const char* title;
-    SpecialSaleType type;
-    SpecialSaleActivationEvent event;
-    std::int64_t coins, usualCoins;
     float dollars;
+    std::int64_t coins, usualCoins;
+    /// Goes with the coins; 0: none.
+    int item = 0, uses = 0;
+};
+
+struct Sale {
+    const char* id;
+    const char* title;
+    SpecialSaleActivationEvent event;
+    /// Offers stand side by side (Decoy), or each opens the next (Rolling).
+    SpecialSaleSubtype subtype;
+    std::vector<Offer> offers;
 };
 
 }  // namespace
 
-constexpr Sale ofTheWeek{
-    "sale.week", "Market day", SpecialSaleType::Timed, SpecialSaleActivationEvent::PageLoad, 70'000, 35'000, 4.99f};
-constexpr Sale forEmptyPurses{"sale.purse",
-                              "Another round?",
-                              SpecialSaleType::EventDriven,
-                              SpecialSaleActivationEvent::ZeroBankroll,
-                              9'000,
-                              5'000,
-                              .99f};
+using Event = SpecialSaleActivationEvent;
+using Subtype = SpecialSaleSubtype;
+
+/// They take turns, a week each, beginning with the player's first.
+static const Sale ofTheWeek[] = {
+    {"sale.week", "Market day", Event::PageLoad, Subtype::None, {{"sale.week", 4.99f, 70'000, 35'000}}},
+    {"sale.crates",
+     "Three crates",
+     Event::PageLoad,
+     Subtype::Decoy,
+     {{"sale.crates.1", 1.99f, 15'000, 10'000},
+      {"sale.crates.2", 9.99f, 150'000, 80'000, 3, 20},
+      {"sale.crates.3", 4.99f, 50'000, 35'000, 31, 10}}},
+    {"sale.steps",
+     "Step by step",
+     Event::PageLoad,
+     Subtype::Rolling,
+     {{"sale.steps.1", .99f, 8'000, 5'000},
+      {"sale.steps.2", 2.99f, 30'000, 18'000, 22, 5},
+      {"sale.steps.3", 3.99f, 0, 0, 13, 30}}},
+};
+static const Sale forEmptyPurses{
+    "sale.purse", "Another round?", Event::ZeroBankroll, Subtype::None, {{"sale.purse", .99f, 9'000, 5'000}}};
+static const Sale forNewLevels{
+    "sale.level", "To your new level!", Event::LevelUp, Subtype::None, {{"sale.level", 1.99f, 20'000, 12'000}}};
+static const Sale forGammons{
+    "sale.gammon", "What a match!", Event::Win, Subtype::None, {{"sale.gammon", 2.99f, 30'000, 18'000}}};
 constexpr std::int64_t emptyPurse = 100;
 
-static std::shared_ptr<UpdSpecialsale> Show(const PracticeServer& server, const Sale& sale) {
-    const std::string art = server.http.url() + "/art/";
-    specialsale::Item item;
-    item.Id = item.ProductId = item.ItemGUID = sale.product;
-    item.Type = SpecialSaleItemType::coins;
-    item.Amount = sale.coins;
-    item.CrossAmount = sale.usualCoins;
-    item.Discount = static_cast<int>(100 - 100 * sale.usualCoins / sale.coins);
-    item.TemplateId = 1;
-    item.Image = item.CoinsImage = art + "coins/5.png";
-    item.Title = "Coins";
-    item.Price = sale.dollars;
-    item.IsMainOffer = true;
+static practice::Market& MarketOf(Player& player) {
+    auto& market = player.Get<practice::Market>();
+    if (!market.First) market.First = ThisWeek();
+    if (market.Week != ThisWeek()) market = {market.First, ThisWeek(), 0};
+    return market;
+}
 
+static const Sale& SaleOfTheWeek(Player& player) {
+    const practice::Market& market = MarketOf(player);
+    return ofTheWeek[(market.Week - market.First) % std::size(ofTheWeek)];
+}
+
+static int TypeOf(const Item& item) {
+    constexpr std::pair<std::string_view, UserVIType> types[] = {{"Dice", UserVIType::Dice},
+                                                                 {"Cups", UserVIType::Cup},
+                                                                 {"Mascots", UserVIType::Mascot},
+                                                                 {"Blessings", UserVIType::Blessing}};
+    const auto type = std::ranges::find(types, item.category, &std::pair<std::string_view, UserVIType>::first);
+    return type == std::end(types) ? 0 : static_cast<int>(type->second);
+}
+
+static specialsale::Item Show(const PracticeServer& server, const Offer& offer) {
+    specialsale::Item shown;
+    shown.Id = shown.ProductId = shown.ItemGUID = offer.product;
+    shown.Type = SpecialSaleItemType::coins;
+    shown.Title = "Coins";
+    shown.Amount = offer.coins;
+    shown.CrossAmount = offer.usualCoins;
+    if (offer.coins) shown.Discount = static_cast<int>(100 - 100 * offer.usualCoins / offer.coins);
+    shown.Image = shown.CoinsImage = server.http.url() + "/art/coins/5.png";
+    shown.Price = offer.dollars;
+    if (!offer.item) return shown;
+
+    const Item& item = ItemWithId(offer.item);
+    const std::string picture = PictureOf(server, item);
+    shown.ItemType = TypeOf(item);
+    shown.Title = item.name;
+    if (offer.coins) {
+        shown.Type = SpecialSaleItemType::package;
+        shown.PackageItems = {{"1", offer.coins, shown.Image, SpecialSalePackageCategory::coins, 0},
+                              {"2", offer.uses, picture, SpecialSalePackageCategory::virtualitem, shown.ItemType}};
+    } else {
+        shown.Type = SpecialSaleItemType::virtualItem;
+        shown.Amount = offer.uses;
+    }
+    shown.Image = picture;
+    return shown;
+}
+
+static void Announce(const PracticeServer& server, Player& player, const Sale& sale, int bought = 0) {
+    const std::string art = server.http.url() + "/art/";
+    const Offer& first = sale.offers.front();
     auto shown = std::make_shared<UpdSpecialsale>();
     shown->Result = true;
-    shown->Type = sale.type;
+    shown->Type = sale.event == Event::PageLoad ? SpecialSaleType::Timed : SpecialSaleType::EventDriven;
+    shown->Subtype = sale.subtype;
     shown->Event = sale.event;
-    shown->Id = shown->ItemGuid = shown->ItemProductId = sale.product;
+    shown->Id = sale.id;
+    shown->ItemGuid = shown->ItemProductId = first.product;
     shown->Title = sale.title;
-    shown->Items.push_back(std::move(item));
     shown->ServerTime = static_cast<int>(Now());
     shown->ExpiresOn = static_cast<int>(Now() + SecondsLeftThisWeek());
     shown->Background = art + "backgrounds/lobby-special.png";
     shown->ExpiresTitle = "Ends in";
     shown->BtnTitle = "Buy";
-    shown->Price = sale.dollars;
+    shown->Price = first.dollars;
     shown->CoinsRangeSettings = {5'000, 20'000, 50'000, 100'000};
-    return shown;
+    for (const Offer& offer : sale.offers) {
+        const int place = static_cast<int>(shown->Items.size());
+        specialsale::Item& item = shown->Items.emplace_back(Show(server, offer));
+        item.TemplateId = place + 1;
+        item.IsMainOffer = place == static_cast<int>(sale.offers.size()) / 2;
+        if (sale.subtype == Subtype::Rolling)
+            item.State = place < bought    ? SpecialSaleState::Purchased
+                         : place == bought ? SpecialSaleState::Unlocked
+                                           : SpecialSaleState::Locked;
+    }
+    player.Get<EventsUpdate>().UpdSpecialsale = std::move(shown);
 }
 
-static const Product week(ofTheWeek.product, ofTheWeek.dollars, [](Call& call) {
-    call.player->Get<LastSale>().Week = ThisWeek();
-    MoveCoins(*call.player, ofTheWeek.coins);
-});
-static const Product purse(forEmptyPurses.product, forEmptyPurses.dollars,
-                           [](Call& call) { MoveCoins(*call.player, forEmptyPurses.coins); });
+static void AnnounceWeek(const PracticeServer& server, Player& player) {
+    const Sale& sale = SaleOfTheWeek(player);
+    const int bought = MarketOf(player).Bought;
+    if (bought < static_cast<int>(sale.offers.size())) Announce(server, player, sale, bought);
+}
+
+/// Of several offers each is handed over in a message, while the others can still be bought.
+static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
+    if (sale.subtype == Subtype::None) {
+        MoveCoins(*call.player, offer.coins);
+    } else {
+        std::vector<CollectRewardItemData> items;
+        if (offer.coins) items.push_back(CoinsToCollect(call.server, offer.coins));
+        if (offer.item) items.push_back(ItemToCollect(call.server, offer.item, offer.uses));
+        SendReward(call.server, *call.player, std::move(items), CollectMessageType::SpecialSale, sale.title, sale.id);
+    }
+    if (&sale != &SaleOfTheWeek(*call.player)) return;
+    ++MarketOf(*call.player).Bought;
+    if (sale.subtype != Subtype::None) AnnounceWeek(call.server, *call.player);
+}
+
+static std::vector<Product> Sell() {
+    std::vector<Product> products;
+    const auto sell = [&](const Sale& sale) {
+        for (const Offer& offer : sale.offers)
+            products.emplace_back(offer.product, offer.dollars,
+                                  [&sale, &offer](Call& call) { Deliver(call, sale, offer); });
+    };
+    for (const Sale& sale : ofTheWeek) sell(sale);
+    for (const Sale* sale : {&forEmptyPurses, &forNewLevels, &forGammons}) sell(*sale);
+    return products;
+}
+static const std::vector<Product> products = Sell();
 
 static const ConfigPart config([](Call& call, ConfigSignature&) {
-    if (IsOn(call.server, "sales") && call.player->Get<LastSale>().Week != ThisWeek())
-        call.player->Get<EventsUpdate>().UpdSpecialsale = Show(call.server, ofTheWeek);
+    if (IsOn(call.server, "sales")) AnnounceWeek(call.server, *call.player);
 });
 
-static const ResultPart lastCoins("sales", [](PracticeServer& server, Player& player, const MatchResult&) {
-    if (WalletOf(player).Coins < emptyPurse) player.Get<EventsUpdate>().UpdSpecialsale = Show(server, forEmptyPurses);
+static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    if (WalletOf(player).Coins < emptyPurse)
+        Announce(server, player, forEmptyPurses);
+    else if (result.isWon && result.winType != MatchWinType::Normal)
+        Announce(server, player, forGammons);
 });
+
+void OfferAtLevelUp(PracticeServer& server, Player& player) {
+    if (IsOn(server, "sales")) Announce(server, player, forNewLevels);
+}
 
 }  // namespace game::practice

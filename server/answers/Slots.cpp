@@ -43,9 +43,14 @@ static const Answer<LoadSlotsMiniGameConfigRequest> config([](Call& call, const 
     return config;
 });
 
+static int Symbol(Chance& chance) {
+    if (const std::optional<int> symbol = chance.Ordered("reels")) return *symbol;
+    return chance.Below(cellsPerScatter) ? 1 + chance.Below(symbols) : scatter;
+}
+
 static std::vector<int> Roll(Chance& chance) {
     std::vector<int> matrix(9);
-    for (int& cell : matrix) cell = chance.Below(cellsPerScatter) ? 1 + chance.Below(symbols) : scatter;
+    for (int& cell : matrix) cell = Symbol(chance);
     return matrix;
 }
 

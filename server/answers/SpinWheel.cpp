@@ -1,4 +1,7 @@
+#include "server/answers/SpinWheel.h"
+
 #include <algorithm>
+#include <span>
 
 #include "backend/records/ExtraSpin.h"
 #include "backend/records/PendingSpinWheelResponse.h"
@@ -14,6 +17,7 @@
 #include "server/answers/Calendar.h"
 #include "server/answers/Items.h"
 #include "server/answers/Payments.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -28,8 +32,9 @@ struct Slice {
 
 }  // namespace
 
-/// All slices are alike to the pointer. The last one's item is a blessing.
-constexpr Slice slices[] = {{250}, {400}, {150}, {600}, {300}, {1'000}, {200}, {3, 31}};
+/// All slices are alike to the pointer. The usual wheel has the first half of them.
+constexpr Slice allSlices[] = {{250}, {400}, {150}, {600}, {300}, {1'000}, {200}, {3, 31},
+                               {350}, {500}, {100}, {800}, {450}, {1'500}, {250}, {5, 1}};
 constexpr int extraFactor = 5;
 constexpr std::int64_t bonusOfDays[] = {50, 100, 150, 200, 300, 400, 600};
 constexpr char product[] = "wheel.spin";
@@ -40,9 +45,13 @@ constexpr int firstPaidId = 1'000'000;
 
 static int PaidId(const practice::Wheel& wheel) { return firstPaidId + wheel.Spent; }
 
+static std::span<const Slice> Slices(const PracticeServer& server) {
+    return std::span(allSlices).first(std::size(allSlices) / (IsOn(server, "largewheel") ? 1 : 2));
+}
+
 static std::vector<Prize> Prizes(const PracticeServer& server, int factor) {
     std::vector<Prize> prizes;
-    for (const Slice& slice : slices) {
+    for (const Slice& slice : Slices(server)) {
         const int id = static_cast<int>(prizes.size()) + 1;
         if (slice.item)
             prizes.push_back({id, slice.amount * factor, "VirtualItem", PictureOf(server, ItemWithId(slice.item))});
@@ -63,13 +72,15 @@ static ExtraSpin Extra(const PracticeServer& server, int id) {
     return extra;
 }
 
+bool HasFreeSpin(Player& player) { return player.Get<practice::Wheel>().Day != Today(); }
+
 static const Answer<GetSpinWheelConfigRequest> config([](Call& call, const GetSpinWheelConfigRequest&) {
     const auto& wheel = call.player->Get<practice::Wheel>();
     SpinWheelConfigSignature config;
     config.Id = static_cast<int>(Today());
     config.Prizes = Prizes(call.server, 1);
     config.ExtraSpin = std::make_shared<ExtraSpin>(Extra(call.server, PaidId(wheel)));
-    config.IsDailySpin = wheel.Day != Today();
+    config.IsDailySpin = HasFreeSpin(*call.player);
     config.Status = "ok";
     return config;
 });
@@ -99,8 +110,8 @@ static const SpinWheelSpinResultSignature& Spin(Call& call, int id) {
         --wheel.Paid;
         ++wheel.Spent;
     }
-    const int place = call.server.chance.Below(std::size(slices));
-    const Slice& won = slices[place];
+    const int place = call.server.chance.Below(static_cast<int>(Slices(call.server).size()));
+    const Slice& won = allSlices[place];
     const int amount = won.amount * (isFree ? 1 : extraFactor);
     if (won.item)
         GiveItem(*call.player, won.item, amount);

@@ -1,10 +1,14 @@
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
 #include "backend/requests/TryGetStoreRequest.h"
 #include "practice/Purchases.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Items.h"
 #include "server/answers/Payments.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -16,23 +20,34 @@ struct Package {
     const char* name;
     std::int64_t coins;
     float dollars;
+    /// Goes with the coins; 0: none.
+    int item = 0, uses = 0;
 
-    std::string product() const { return "coins." + std::to_string(coins); }
+    /// On sale there are half as many again.
+    std::int64_t Coins(bool isSale) const { return isSale ? coins * 3 / 2 : coins; }
+    std::string Product(bool isSale) const { return "coins." + std::to_string(Coins(isSale)); }
 };
 
 }  // namespace
 
 constexpr Package packages[] = {
-    {1, "A handful", 5'000, .99f},        {2, "A pouch", 18'000, 2.99f},       {3, "A purse", 35'000, 4.99f},
-    {4, "A jar", 80'000, 9.99f},          {5, "A strongbox", 180'000, 19.99f}, {6, "A chest", 500'000, 49.99f},
+    {1, "A handful", 5'000, .99f},
+    {2, "A pouch", 18'000, 2.99f},
+    {3, "A purse", 35'000, 4.99f},
+    {4, "A jar", 80'000, 9.99f},
+    {5, "A strongbox", 180'000, 19.99f, 13, 10},
+    {6, "A chest", 500'000, 49.99f, 24, 10},
     {7, "The cellar", 1'200'000, 99.99f},
 };
 
 static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (const Package& package : packages)
-        products.emplace_back(package.product(), package.dollars,
-                              [&package](Call& call) { MoveCoins(*call.player, package.coins); });
+        for (const bool isSale : {false, true})
+            products.emplace_back(package.Product(isSale), package.dollars, [&package, isSale](Call& call) {
+                MoveCoins(*call.player, package.Coins(isSale));
+                if (package.item) GiveItem(*call.player, package.item, package.uses);
+            });
     return products;
 }
 static const std::vector<Product> products = Sell();
@@ -41,7 +56,9 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
     const std::string art = call.server.http.url() + "/art/";
     const auto& prices = call.player->Get<Purchases>().Prices;
     auto store = std::make_shared<ResponceStoreData>();
+    const bool isSale = IsOn(call.server, "storesale");
     store->Id = 1;
+    store->IsSale = isSale;
     store->BackgroundUrl = art + "backgrounds/lobby.png";
     store->CoinsAmountColor = 0x2B1810;
     store->PriceColor = 0x2B1810;
@@ -55,8 +72,9 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
         item.Category = "coins";
         item.Url = art + "coins/" + std::to_string(package.id) + ".png";
         item.Price = package.dollars;
-        item.Amount = package.coins;
-        item.MobileStoreId = item.ItemGuid = item.ItemProductId = package.product();
+        item.Amount = package.Coins(isSale);
+        item.MobileStoreId = item.ItemGuid = item.ItemProductId = package.Product(isSale);
+        if (package.item) item.Icons = {PictureOf(call.server, ItemWithId(package.item))};
         store->Items.push_back(std::move(item));
     }
     if (!prices.empty()) {
@@ -66,5 +84,11 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
     }
     return ResponceRoot{true, std::move(store), "ok"};
 });
+
+static const Command sale("sale on", "more coins for the same money in the store",
+                          [](PracticeServer& server, Player& player, const Command::Words& words) {
+                              server.switches["storesale"] = words.at(0) == "on";
+                              player.Get<EventsUpdate>().UpdStore = true;
+                          });
 
 }  // namespace game::practice

@@ -3,12 +3,14 @@
 #include <algorithm>
 #include <boost/json.hpp>
 
+#include "analytics/GameEventType.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "util/Enum.h"
 
 namespace game::practice {
 
@@ -34,6 +36,14 @@ constexpr Switch switches[] = {
     {"maxavailableboardfocus", true},
     {"locationjackpot", false},
     {"idletime", true},
+    {"keepfpswhenpause", false},
+    {"fpsmesure", false},
+    {"blackdesign", false},
+    {"glimmerbrook", false},
+    {"glimmerbrookstore", false},
+    {"nativetextures", false},
+    {"usemobilestorage", false},
+    {"roomupdate", false},
     {"enablesixtyfps", true},
     // The match
     {"double", true},
@@ -55,6 +65,7 @@ constexpr Switch switches[] = {
     {"messagechat", false},
     {"emojichat", false},
     {"customemoji", false},
+    {"inv_friends", false},
     // Store, items and bonuses
     {"unitycups", false},
     {"uniqueid", true},
@@ -67,6 +78,7 @@ constexpr Switch switches[] = {
     {"isadslobby", false},
     {"vaultofcoins", false},
     {"outofcoinsavgfivepurchases", false},
+    {"localizedcurrencies", false},
     // Progress
     {"questsfeature", false},
     {"questsButton", false},
@@ -90,6 +102,9 @@ constexpr Switch switches[] = {
     {"rateusreward", false},
     {"revokeaccess", false},
     {"deleteaccount", false},
+    {"fbconnectionpopup", false},
+    {"swipelogs", false},
+    {"trackinggameevents", false},
     // Only the server knows of these
     {"newboards", true},
     {"cardroom", false},
@@ -100,6 +115,10 @@ constexpr Switch switches[] = {
     {"welcome", true},
     {"rating", false},
     {"sales", false},
+    {"offers", true},
+    {"storesale", false},
+    {"largewheel", false},
+    {"forceupdate", false},
 };
 
 bool IsOn(const PracticeServer& server, const std::string& feature) {
@@ -109,17 +128,20 @@ bool IsOn(const PracticeServer& server, const std::string& feature) {
     return found != std::end(switches) && found->isOn;
 }
 
-static const Command change("switch", [](PracticeServer& server, const Command::Words& words) {  // switch luckyheist on
-    if (!std::ranges::count(switches, words.at(0), &Switch::feature))
-        throw std::runtime_error("There is no feature '" + words[0] + "'.");
-    server.switches[words[0]] = words.at(1) == "on";
-});
+static const Command change("switch luckyheist on", "shows or hides a feature, from the next start of the game on",
+                            [](PracticeServer& server, const Command::Words& words) {
+                                if (!std::ranges::count(switches, words.at(0), &Switch::feature))
+                                    throw std::runtime_error("There is no feature '" + words[0] + "'.");
+                                server.switches[words[0]] = words.at(1) == "on";
+                            });
 
 static const ConfigPart features([](Call& call, ConfigSignature& config) {
     boost::json::object json;
     for (const Switch& each : switches) json[each.feature] = {{"e", IsOn(call.server, std::string(each.feature))}};
     config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
     config.Ftrs->Idletime.Minutes = 30;
+    for (const GameEventType type : ValuesOf<GameEventType>())
+        config.Ftrs->TrackingGameEvents.EventsFilter += ToWire(type) + ',';
     config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";
     config.Ftrs->LobbyBackground.SpecialUrl = call.server.http.url() + "/art/backgrounds/lobby-special.png";
 });

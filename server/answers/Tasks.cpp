@@ -21,6 +21,8 @@ constexpr TaskKind kinds[] = {
     {"Shut the gate", "Leave your rival without a move {0} times.", Type(TimedQuestType::BlockOpponentCheckers),
      "BlockOpponentCheckers", 2, 600},
     {"A clean sweep", "Win {0} gammons.", Type(TimedQuestType::WinGammonXTimes), "WinGammonXTimes", 2, 900},
+    {"Honey in the tea", "Win {0} matches in Heatherdown.", Type(TimedQuestType::WinXGames), "WinXGames", 2, 700, 250,
+     2},
 };
 
 const TaskKind& KindOf(const practice::Task& task) { return kinds[task.Kind]; }
@@ -33,6 +35,7 @@ practice::Task NewTask(Chance& chance, const std::vector<practice::Task>& others
 }
 
 int Count(const TaskKind& kind, const MatchResult& result) {
+    if (result.bet < kind.minBet || (kind.board && kind.board != result.boardId)) return 0;
     switch (static_cast<TimedQuestType>(kind.type)) {
         case TimedQuestType::WinXGames: return result.isWon;
         case TimedQuestType::PlayXGames: return 1;

@@ -19,6 +19,9 @@ struct TaskKind {
     const char* picture;
     int goal;
     std::int64_t coins;
+    /// Only such matches count; 0: any.
+    std::int64_t minBet = 0;
+    int board = 0;
 };
 
 const TaskKind& KindOf(const practice::Task& task);

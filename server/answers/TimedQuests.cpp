@@ -8,8 +8,10 @@
 #include "backend/requests/TimedQuestCollectRequest.h"
 #include "practice/TimedQuests.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
@@ -51,6 +53,12 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     return tasks;
 }
 
+/// The last card of a week waits for the others.
+static bool IsLocked(const Section& section, const practice::TimedSection& tasks, const practice::Task& task) {
+    return section.type == TimedQuestSection::Weekly && &task == &tasks.Tasks.back() &&
+           std::ranges::count(tasks.Tasks, true, &practice::Task::IsCollected) < tasksOfSection - 1;
+}
+
 static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
     TimedQuestScreenData screen;
     screen.LevelToUnlock = 3;
@@ -74,7 +82,10 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
             quest.ProgressCap = GoalOf(section, task);
             quest.Progress = task.Progress;
             quest.Order = static_cast<int>(data.Quests.size());
-            quest.State = task.IsCollected                         ? QuestCardState::Completed
+            quest.MinBet = kind.minBet;
+            if (kind.board) quest.Locations = {kind.board};
+            quest.State = IsLocked(section, tasks, task)           ? QuestCardState::Locked
+                          : task.IsCollected                       ? QuestCardState::Completed
                           : task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect
                                                                    : QuestCardState::Active;
             data.Quests.push_back(std::move(quest));
@@ -112,14 +123,31 @@ static const Answer<TimedQuestCollectRequest> collect([](Call& call, const Timed
                                    std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
 });
 
-static const ResultPart progress("questsdaily", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    for (const Section& section : Sections())
-        for (practice::Task& task : TasksOf(server, player, section).Tasks) {
-            const int done = Count(KindOf(task), result), goal = GoalOf(section, task);
-            if (!done || task.Progress >= goal) continue;
-            task.Progress = std::min(task.Progress + done, goal);
-            player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task), task.Progress});
+static void Advance(Player& player, const Section& section, practice::Task& task, int steps) {
+    task.Progress = std::min(task.Progress + steps, GoalOf(section, task));
+    player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task), task.Progress});
+}
+
+static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    if (!IsOn(server, "questsdaily") && !IsOn(server, "questsweekly")) return;
+    for (const Section& section : Sections()) {
+        practice::TimedSection& tasks = TasksOf(server, player, section);
+        for (practice::Task& task : tasks.Tasks) {
+            const int done = Count(KindOf(task), result);
+            if (done && task.Progress < GoalOf(section, task) && !IsLocked(section, tasks, task))
+                Advance(player, section, task, done);
         }
+    }
 });
+
+static const Command finish("timed 1 done",
+                            "the first card of the day can be collected; those of the week follow from 4 on",
+                            [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                const int place = std::stoi(words.at(0)) - 1;
+                                const Section section = Sections().at(place / tasksOfSection);
+                                practice::Task& task =
+                                    TasksOf(server, player, section).Tasks.at(place % tasksOfSection);
+                                Advance(player, section, task, GoalOf(section, task));
+                            });
 
 }  // namespace game::practice

@@ -11,10 +11,10 @@
 #include "backend/requests/TreasurePortalGetLocationsRequest.h"
 #include "practice/Portal.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/EventItems.h"
-#include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -120,11 +120,8 @@ static std::shared_ptr<TreasurePortalConfigurationResponse> Show(const practice:
     return shown;
 }
 
-static const Answer<GetTreasurePortalConfigRequest> get([](Call& call, const GetTreasurePortalConfigRequest& request) {
-    practice::Portal& portal = PortalOf(call.server, *call.player);
-    const TreasurePortalResponse response{3, Show(portal)};
-    if (request.Ack) portal.IsTutorialShown = true;
-    return response;
+static const Answer<GetTreasurePortalConfigRequest> get([](Call& call, const GetTreasurePortalConfigRequest&) {
+    return TreasurePortalResponse{3, Show(PortalOf(call.server, *call.player))};
 });
 
 static bool IsFound(Ground& ground) {
@@ -151,6 +148,7 @@ static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
     if (!portal.Items) throw Refusal(402);
 
     --portal.Items;
+    portal.IsTutorialShown = true;
     tile = {0, PositionState::Opened};
     if (!IsFound(portal.Level)) return response;
     const Dig& dig = digs[portal.Level.Level - 1];
@@ -174,10 +172,13 @@ static const Answer<TreasurePortalGetLocationsRequest> locations([](Call&, const
     return TreasurePortalLocations{LocationsWithItems<TreasurePortalLocationData>()};
 });
 
-static const ResultPart find("treasureportal", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    practice::Portal& portal = PortalOf(server, player);
-    portal.Items += ItemsOf(result.boardId);
-    ShowItems(server, player, "TreasurePortal", portal.Items);
+static const ItemGame pickaxes("treasureportal", "TreasurePortal", [](PracticeServer& server, Player& player) -> int& {
+    return PortalOf(server, player).Items;
 });
+
+static const Command dig("ground {\"level\":1,…}", "the level of the portal that is dug in now, as the client hears it",
+                         [](PracticeServer& server, Player& player, const Command::Words& words) {
+                             PortalOf(server, player).Level = ReadJson<Ground>(Command::Join(words));
+                         });
 
 }  // namespace game::practice

@@ -14,7 +14,8 @@ namespace game::practice {
 
 constexpr const char* inTheMatch[] = {"RollDiceButton", "DoubleButton", "AcceptDoubleButton", "RematchButton",
                                       "AgainstTheClock"};
-constexpr const char* inTheLobby[] = {"XpBar", "CollectButton", "StoreButton", "SpinWheelWidget", "VaultButton"};
+constexpr const char* inTheLobby[] = {"XpBar",       "CollectButton", "BuyButton",      "StoreButton",
+                                      "VaultButton", "InviteButton",  "SpinWheelWidget"};
 
 static const ConfigPart tutorials([](Call& call, ConfigSignature& config) {
     const auto& seen = call.player->Get<Preferences>().Tutorials;

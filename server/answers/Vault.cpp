@@ -8,6 +8,7 @@
 #include "backend/requests/SetVaultLastChanceCanceled.h"
 #include "practice/Vault.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Calendar.h"
@@ -24,13 +25,18 @@ namespace {
 struct Size {
     std::int64_t capacity;
     float dollars;
+    /// Then it is closed for good; 0: never.
+    int days;
 };
 
 }  // namespace
 
 /// Each vault is larger than the one before, and the last size stays.
-constexpr Size sizes[] = {{20'000, 1.99f}, {60'000, 4.99f}, {150'000, 9.99f}};
+constexpr Size sizes[] = {{2'000, .29f, 7}, {20'000, 1.99f, 7}, {60'000, 4.99f, 14}, {150'000, 9.99f, 0}};
 constexpr float percentOfBet = 20;
+/// Of its capacity lies in a new one.
+constexpr int percentAtFirst = 5;
+constexpr engine::Color glimmer{.95f, .72f, .32f, 1};
 
 static std::string ProductOf(std::size_t size) { return "vault." + std::to_string(size + 1); }
 static std::size_t SizeOf(const practice::Vault& vault) {
@@ -39,7 +45,7 @@ static std::size_t SizeOf(const practice::Vault& vault) {
 
 static practice::Vault& VaultOf(Player& player) {
     auto& vault = player.Get<practice::Vault>();
-    if (!vault.End) vault.End = Now() + secondsOfWeek;
+    if (!vault.End && sizes[SizeOf(vault)].days) vault.End = Now() + sizes[SizeOf(vault)].days * secondsOfDay;
     return vault;
 }
 
@@ -53,7 +59,7 @@ static VaultData Show(Call& call) {
     data.Progress = vault.Coins;
     data.Capacity = sizes[size].capacity;
     data.Enabled = IsOn(call.server, "vaultofcoins");
-    data.ShowTimer = true;
+    data.ShowTimer = vault.End > 0;
     data.Duration = std::max<std::int64_t>(vault.End - Now(), 0);
     data.Price = sizes[size].dollars;
     data.Percentage = percentOfBet;
@@ -61,6 +67,7 @@ static VaultData Show(Call& call) {
     data.Background = art + "backgrounds/lobby.png";
     data.IconFew = art + "vault/few.png";
     data.IconMany = art + "vault/many.png";
+    data.AttractionParticlesColour = glimmer;
     return data;
 }
 
@@ -71,7 +78,8 @@ static std::vector<Product> Sell() {
             const practice::Vault opened = VaultOf(*call.player);
             // Who has paid for a small vault doesn't get a large one.
             MoveCoins(*call.player, std::min(opened.Coins, sizes[size].capacity));
-            call.player->Get<practice::Vault>() = {opened.Number + 1, 0, 0};
+            practice::Vault& next = call.player->Get<practice::Vault>() = {opened.Number + 1, 0, 0};
+            next.Coins = sizes[SizeOf(next)].capacity * percentAtFirst / 100;
         });
     return products;
 }
@@ -88,17 +96,28 @@ static const Answer<GetCurrentVaultRequest> current([](Call& call, const GetCurr
 /// Gives up a vault whose time is over; its coins are lost.
 static const Answer<SetVaultLastChanceCanceled> cancel([](Call& call, const SetVaultLastChanceCanceled&) {
     practice::Vault& vault = VaultOf(*call.player);
-    if (vault.End <= Now()) vault = {vault.Number, 0, 0};
+    if (vault.End && vault.End <= Now()) vault = {vault.Number, 0, 0};
     return Show(call);
 });
 
-static const ResultPart fill("vaultofcoins", [](PracticeServer& server, Player& player, const MatchResult& result) {
+static void Put(PracticeServer& server, Player& player, std::int64_t coins) {
     practice::Vault& vault = VaultOf(player);
     const std::int64_t before = vault.Coins, capacity = sizes[SizeOf(vault)].capacity;
-    const float percent = percentOfBet + BoardWithId(server, result.boardId).ExtraVaultPercentage;
-    vault.Coins = std::min(capacity, before + static_cast<std::int64_t>(std::ceil(percent * result.bet / 100)));
+    vault.Coins = std::min(capacity, before + coins);
     server.hubs.Send(player, "PlayerHub", "UpdateVaultProgress",
                      VaultProgressUpdate{player.id(), vault.Coins, before, capacity, {}});
+}
+
+static const ResultPart fill("vaultofcoins", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    const float percent = percentOfBet + BoardWithId(server, result.boardId).ExtraVaultPercentage;
+    Put(server, player, static_cast<std::int64_t>(std::ceil(percent * result.bet / 100)));
 });
+
+static const Command fillNow("vault full", "so many coins more in the vault, or as many as it holds",
+                             [](PracticeServer& server, Player& player, const Command::Words& words) {
+                                 const bool isFull = words.at(0) == "full";
+                                 Put(server, player,
+                                     isFull ? sizes[SizeOf(VaultOf(player))].capacity : std::stoll(words[0]));
+                             });
 
 }  // namespace game::practice

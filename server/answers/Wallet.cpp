@@ -61,12 +61,10 @@ static const Answer<GetUserWalletRequest> wallet([](Call& call, const GetUserWal
     return WalletOf(*call.player);
 });
 
-static const Command coins("coins", [](PracticeServer& server, const Command::Words& words) {  // coins 250
-    for (Player* player : server.players.All()) {
-        MoveCoins(*player, std::stoll(words.at(0)) - player->Get<practice::Wallet>().Coins);
-        ShowWallet(server, *player);
-    }
-    server.players.Save();
-});
+static const Command coins("coins 250", "what is in the purse",
+                           [](PracticeServer& server, Player& player, const Command::Words& words) {
+                               MoveCoins(player, std::stoll(words.at(0)) - player.Get<practice::Wallet>().Coins);
+                               ShowWallet(server, player);
+                           });
 
 }  // namespace game::practice

@@ -16,6 +16,7 @@
 #include "match/PassFinder.h"
 #include "practice/Record.h"
 #include "server/PracticeServer.h"
+#include "server/answers/BreakTheBoard.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Items.h"
 #include "server/answers/Profile.h"
@@ -94,6 +95,11 @@ static MatchWinType WinType(const Board& board) {
     return MatchWinType::Gammon;
 }
 
+/// Has never finished a match.
+static bool IsNovice(const Seat& seat) {
+    return seat.player && !seat.player->Get<practice::Record>().Wins && !seat.player->Get<practice::Record>().Losses;
+}
+
 Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t guest)
     : game(std::move(game)), _server(server) {
     seats[0].id = host;
@@ -144,7 +150,8 @@ void Room::Begin() {
     _cubeOwner = nullptr;
     Stake(game.board.MinBet);
 
-    Seat& white = seats[_server.chance.Below(2)];
+    const auto novice = IsOn(_server, "tutorials") ? std::ranges::find_if(seats, IsNovice) : seats.end();
+    Seat& white = novice == seats.end() ? seats[_server.chance.Below(2)] : *novice;
     white.color = CheckerColor::White;
     Other(white).color = CheckerColor::Black;
     if (const auto position = std::exchange(_server.rooms.nextPosition, {}))
@@ -177,7 +184,7 @@ void Room::Think() {
     const auto moment = [this] { return 1 + _server.chance.Below(1000) / 1000.; };
     Later(moment(), [this, moment] {
         if (CanDouble(*_mover) && OffersDouble(SeenBy(*_mover), up)) return Double(*_mover, DoubleState::Accept);
-        Roll(*_mover, 0);
+        Roll(*_mover);
         Later(moment(), [this] {
             const Play play = ChoosePlay(SeenBy(*_mover), _values, up);
             MoveInfo move{{}, BoardState(play.Result)};
@@ -187,17 +194,20 @@ void Room::Think() {
     });
 }
 
-DiceInfo Room::Roll(Seat& seat, int item) {
+DiceInfo Room::Roll(Seat& seat) {
     if (&seat != _mover || (_state != State::Roll && _state != State::Move))
         throw std::runtime_error("it isn't the player's turn to roll");
     if (_state == State::Move) return _roll;
+    // Who is led through a first match begins with an easy roll, unless a test wants another.
+    std::deque<int>& ordered = _server.chance.orders["dice"];
+    if (_turns == 1 && IsOn(_server, "tutorials") && IsNovice(seat) && ordered.empty()) ordered = {6, 1};
     const int first = _server.chance.Die(), second = _server.chance.Die();
     _values = ValuesOfRoll(first, second);
-    _roll = {{first, second}, {}, seat.id};
-    if (item && UseItem(*seat.player, item)) _roll.ItemIds.push_back(item);
+    _roll = {{first, second}, ItemsInUse(_server, seat.id), seat.id};
     _state = State::Move;
     ++seat.result.rolls;
-    seat.result.itemsUsed += static_cast<int>(_roll.ItemIds.size());
+    for (const int item : _roll.ItemIds)
+        if (!std::ranges::count(seat.result.itemsUsed, item)) seat.result.itemsUsed.push_back(item);
     Tell(Other(seat), "RolledDice", _roll);
     return _roll;
 }
@@ -217,7 +227,9 @@ void Room::Move(Seat& seat, const MoveInfo& move) {
     StopClock();
     _state = State::Pause;
     _board = seat.color == CheckerColor::White ? *after : Mirrored(*after);
-    seat.result.hits += before[Board::EnemyBarIndex] - (*after)[Board::EnemyBarIndex];
+    const int hits = before[Board::EnemyBarIndex] - (*after)[Board::EnemyBarIndex];
+    seat.result.hits += hits;
+    if (seat.player) CountHits(_server, *seat.player, game.board.LevelId, hits);
     if (move.Moves.empty()) ++other.result.blocks;
     Tell(other, "OpponentMove", MoveInfo{Mirrored(move.Moves), BoardState(SeenBy(other))});
     if (!CountPips(*after, up)) return End(seat, EndGameReason::NormalFinish);
@@ -357,10 +369,7 @@ void Room::StopClock() {
 
 /// More in a player's first match.
 std::int64_t Room::TimePerMove() const {
-    const bool isFirst = std::ranges::any_of(seats, [](const Seat& seat) {
-        return seat.player && !seat.player->Get<practice::Record>().Wins &&
-               !seat.player->Get<practice::Record>().Losses;
-    });
+    const bool isFirst = std::ranges::any_of(seats, IsNovice);
     return 1000 * std::max(game.board.SecondsPerMove, isFirst ? secondsOfFirstMoves : 0);
 }
 

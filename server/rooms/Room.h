@@ -68,8 +68,7 @@ public:
 
     void Start(Seat& seat);
     void Ready(Seat& seat);
-    /// Perhaps with dice of their own: the number of that item, or 0.
-    DiceInfo Roll(Seat& seat, int item);
+    DiceInfo Roll(Seat& seat);
     /// Shows the other side what the player tries.
     void Preview(Seat& seat, const std::string& method, const PreviewMoveInfo& passes);
     void Move(Seat& seat, const MoveInfo& move);

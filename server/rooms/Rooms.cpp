@@ -72,18 +72,20 @@ void Rooms::Leave(Player& player) {
     if (room->isLeft()) std::erase_if(_rooms, [room](const auto& known) { return known.get() == room; });
 }
 
-// The player's checkers count positive; those that aren't named have been borne off: position 18:2 23:1 24:-1
-static const Command position("position", [](PracticeServer& server, const Command::Words& words) {
-    Board board;
-    board[Board::AllyOutIndex] = Board::TotalCheckers;
-    board[Board::EnemyOutIndex] = -Board::TotalCheckers;
-    for (const std::string& word : words) {
-        const int count = std::stoi(word.substr(word.find(':') + 1));
-        board[std::stoi(word)] = count;
-        board[count > 0 ? Board::AllyOutIndex : Board::EnemyOutIndex] -= count;
-    }
-    if (!IsValid(BoardState(board))) throw std::runtime_error("Nobody can have so many checkers.");
-    server.rooms.nextPosition = board;
-});
+static const Command position(
+    "position 18:2 23:1 24:-1",
+    "how the next match begins: the player's checkers count positive, all others have been borne off",
+    [](PracticeServer& server, const Command::Words& words) {
+        Board board;
+        board[Board::AllyOutIndex] = Board::TotalCheckers;
+        board[Board::EnemyOutIndex] = -Board::TotalCheckers;
+        for (const std::string& word : words) {
+            const int count = std::stoi(word.substr(word.find(':') + 1));
+            board[std::stoi(word)] = count;
+            board[count > 0 ? Board::AllyOutIndex : Board::EnemyOutIndex] -= count;
+        }
+        if (!IsValid(BoardState(board))) throw std::runtime_error("Nobody can have so many checkers.");
+        server.rooms.nextPosition = board;
+    });
 
 }  // namespace game::practice

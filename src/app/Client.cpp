@@ -74,6 +74,7 @@ void Client::Start(std::string hostUrl) {
 /// Often, so that a phone that ends the game at any time forgets nothing.
 void Client::SavePreferences() {
     _preferences.Save();
+    DeviceAssistant::DeviceId(_settings.dataFolder);
     _nextSave = loop.stage().After(1, [this] { SavePreferences(); });
 }
 

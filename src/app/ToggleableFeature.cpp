@@ -7,10 +7,10 @@ namespace game {
 static const Logger logger(typeid(ToggleableFeature));
 
 ToggleableFeature::ToggleableFeature(std::string name, bool isActiveByDefault)
-    : _name(std::move(name)), _isActiveByDefault(isActiveByDefault) {}
+    : _name(std::move(name)), _isOn(isActiveByDefault) {}
 
 void ToggleableFeature::Initialize() {
-    if (!_isActiveByDefault) return Deactivate();
+    if (!_isOn) return Apply();
     logger.Debug("Feature '{0}' is active by default", _name);
     InitializeOnce("Feature '{0}' is initialized");
 }
@@ -26,19 +26,29 @@ void ToggleableFeature::TearDown() {
     Feature::TearDown();
 }
 
+void ToggleableFeature::Switch(bool isOn) {
+    _isOn = isOn;
+    Apply();
+}
+
 void ToggleableFeature::Activate() {
-    if (_isActive) return;
-    logger.Debug("Feature '{0}' was activated", _name);
-    _isActive = true;
-    Feature::Activate();
-    InitializeOnce("<color=orange>Feature '{0}' is initialized before first execute </color>");
+    _isOuterOn = true;
+    Apply();
 }
 
 void ToggleableFeature::Deactivate() {
-    if (!_isActive) return;
-    logger.Debug("Feature '{0}' was deactivated", _name);
-    _isActive = false;
-    Feature::Deactivate();
+    _isOuterOn = false;
+    Apply();
+}
+
+void ToggleableFeature::Apply() {
+    const bool isActive = _isOn && _isOuterOn;
+    if (isActive == _isActive) return;
+    _isActive = isActive;
+    logger.Debug("Feature '{0}' was {1}", _name, isActive ? "activated" : "deactivated");
+    if (!isActive) return Feature::Deactivate();
+    Feature::Activate();
+    InitializeOnce("<color=orange>Feature '{0}' is initialized before first execute </color>");
 }
 
 void ToggleableFeature::InitializeOnce(const char* message) {

@@ -24,9 +24,13 @@ public:
 
     bool isActive() const { return _isActive; }
 
+    /// What the rule does. While the feature around this one is off, so is this one.
+    void Switch(bool isOn);
+
     void Initialize() override;
     void Execute() override;
     void TearDown() override;
+    /// The feature around this one is on or off.
     void Activate() override;
     void Deactivate() override;
 
@@ -34,11 +38,12 @@ private:
     template <class TEntity>
     class Rule;
 
+    void Apply();
     void InitializeOnce(const char* message);
 
     std::string _name;
     std::unique_ptr<ecs::ReactiveSystemBase> _rule;
-    bool _isActiveByDefault, _isActive = true, _isInitialized = false;
+    bool _isOn, _isOuterOn = true, _isActive = true, _isInitialized = false;
 };
 
 template <class TEntity>
@@ -52,12 +57,7 @@ private:
     bool Filter(TEntity&) override { return true; }
 
     void Execute(const typename Rule::Entities& entities) override {
-        for (TEntity& entity : entities) {
-            if (_isOn(entity))
-                _feature.Activate();
-            else
-                _feature.Deactivate();
-        }
+        for (TEntity& entity : entities) _feature.Switch(_isOn(entity));
     }
 
     ToggleableFeature& _feature;

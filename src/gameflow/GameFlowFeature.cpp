@@ -13,6 +13,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Timers.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/FullscreenFeature.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/IdleFeature.h"
 #include "gameflow/NotEnoughCoinsSystem.h"
@@ -151,6 +152,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<SignInFeature>(contexts);
     Add<GameplayResourcesFeature>(contexts);
     Add<SaveSettingsToBackendSystem>(contexts);
+    Add<FullscreenFeature>(contexts);
     Add(Notify(contexts, GameFlowMatcher::GameState(), &GameFlowEntity::gameState,
                EventHandlersMatcher::GameStateListeners(), &EventHandlersEntity::gameStateListeners));
     Add(Notify(contexts, GameFlowMatcher::GameSettings(), &GameFlowEntity::gameSettings,

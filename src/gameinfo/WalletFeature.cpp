@@ -58,7 +58,8 @@ public:
     explicit UpdateUserCoinsSystem(Contexts& contexts)
         : ReactiveSystem(contexts.gameInfo(),
                          {GameInfoMatcher::CoinsUpdate(), Removed(GameInfoMatcher::BlockCoinsUpdate())}),
-          _contexts(contexts) {}
+          _contexts(contexts),
+          _news(contexts.playerData().Triggers({PlayerDataMatcher::Wallet()})) {}
 
 private:
     static constexpr double SecondsBetweenAttempts = 10;
@@ -70,6 +71,7 @@ private:
     void Execute(const Entities&) override {
         // What changes from here on may be too late for this answer, and has to be asked for again.
         _contexts.gameInfo().isCoinsUpdate(false);
+        _news.Clear();
         const auto onAnswer = [this](const Request<GetUserWalletRequest>& request) {
             request.isRefused() ? OnFailure() : Update(request.Response.Coins);
         };
@@ -79,6 +81,7 @@ private:
 
     void Update(std::int64_t coins) {
         if (!IsPlayerProfileExist(_contexts.playerData())) return;
+        if (!_news.isEmpty()) return _contexts.gameInfo().isCoinsUpdate(true);
         _logger.Info("Performing wallet update");
         UpdateWallet(_contexts, PlayerProfile(_contexts.playerData()), coins);
     }
@@ -91,6 +94,8 @@ private:
 
     const Logger _logger{typeid(UpdateUserCoinsSystem)};
     Contexts& _contexts;
+    /// What came since the request: its answer may be older.
+    ecs::Collector _news;
     engine::Subscription _answer, _nextAttempt;
 };
 

@@ -1,12 +1,14 @@
 #include "resources/AssetBundleLoader.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 #include <random>
 #include <set>
 
 #include "app/BuildSettings.h"
 #include "engine/assets/AssetBundle.h"
+#include "engine/scene/ViewNode.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 
@@ -20,6 +22,29 @@ constexpr double RetryDelay = 3;
 constexpr int Attempts = 16;
 /// Later ones ask for an address that no cache on the way has an answer for.
 constexpr int PlainAttempts = 4;
+
+/// Boards and what players own are downloaded, all the rest comes with the game.
+static bool IsDownloaded(const std::string& bundleName) {
+    static constexpr std::string_view folders[] = {"locations", "blessings", "cups", "dice", "mascots"};
+    return std::ranges::any_of(folders, [&](std::string_view folder) { return bundleName.starts_with(folder); });
+}
+
+static std::string PackedPath(const std::string& bundleName) { return "bundles/" + bundleName; }
+
+static engine::Observable<AssetBundlePtr> OpenPacked(const std::string& bundleName) {
+    const engine::Observable<AssetBundlePtr> opening([bundleName](const engine::Observer<AssetBundlePtr>& observer) {
+        try {
+            const auto file = engine::ReadAssetText(PackedPath(bundleName));
+            if (!file) throw std::runtime_error("The game has no bundle " + bundleName);
+            observer.next(std::make_shared<engine::AssetBundle>(bundleName, *file));
+            observer.completed();
+        } catch (...) {
+            observer.failed(std::current_exception());
+        }
+        return engine::Subscription();
+    });
+    return opening.ObserveOnMainThread();
+}
 
 AssetBundleLoader::AssetBundleLoader(const Downloads& downloads, std::string rootUrl, std::string cacheFolder)
     : _downloads(downloads), _rootUrl(std::move(rootUrl)), _cache(std::move(cacheFolder)) {
@@ -50,6 +75,9 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
 
 void AssetBundleLoader::ReadManifest(const engine::AssetBundle& manifest) {
     _availableAssetBundleInfos = ReadBundleList(manifest);
+    if (const auto packed = engine::ReadAssetText(PackedPath(manifest.name())))
+        std::ranges::copy(ReadBundleList(engine::AssetBundle(manifest.name(), *packed)),
+                          std::back_inserter(_availableAssetBundleInfos));
     std::set<std::string> dependencies;
     for (const engine::BundleInfo& info : _availableAssetBundleInfos) {
         _assetBundleNamesList.push_back(info.name);
@@ -77,6 +105,7 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::LoadFromBundleName(const s
         const bool isListed = info != _availableAssetBundleInfos.end();
         if (!isListed)
             logger.Error("Trying download AssetBundle: '{0}', but it is missing in all manifests!", bundleName);
+        if (!IsDownloaded(bundleName)) return OpenPacked(bundleName);
         return Download(bundleName, isListed ? info->hash : "", report, Attempts);
     });
 }

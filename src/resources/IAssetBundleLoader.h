@@ -9,7 +9,7 @@
 
 namespace game {
 
-/// Downloads bundles of pictures and sounds by their names, each only once.
+/// Loads bundles of pictures, sounds and views by their names, each only once.
 class IAssetBundleLoader {
 public:
     virtual ~IAssetBundleLoader() = default;

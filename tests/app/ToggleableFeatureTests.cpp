@@ -76,6 +76,25 @@ TEST_F(ToggleableFeatureTest, SwitchedOffBeforeTheStartIsStillInitializedOnce) {
     EXPECT_EQ(counts.initialized, 1);
 }
 
+TEST_F(ToggleableFeatureTest, StaysOffWhenTheFeatureAroundItIsSwitchedOn) {
+    ToggleableFeature outer("Outer", false);
+    outer.Add(Create(false));
+    outer.Initialize();
+    outer.Switch(true);
+    FrameWithOneEntity(outer);
+    EXPECT_EQ(counts, (CountingSystem::Counts{0, 0}));
+
+    gameFlow.ReplaceGameState(GameState::Gameplay);
+    outer.Execute();
+    FrameWithOneEntity(outer);
+    EXPECT_EQ(counts, (CountingSystem::Counts{1, 1}));
+    outer.Switch(false);
+    FrameWithOneEntity(outer);
+    outer.Switch(true);
+    FrameWithOneEntity(outer);
+    EXPECT_EQ(counts, (CountingSystem::Counts{1, 2})) << "it was on before";
+}
+
 TEST(PlatformFeaturesTest, RemovesWhatThePlatformDoesNotHave) {
     class MobileFeature final : public ecs::Feature, public IMobileFeature {};
     class BrowserFeature final : public ecs::Feature, public IWebGlFeature {};

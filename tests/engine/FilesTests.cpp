@@ -59,9 +59,25 @@ TEST(Preferences, OutliveADamagedFile) {
         EXPECT_EQ(ReadFile(path + ".damaged"), damaged);
         EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 1) << "also from then on";
     }
+    std::filesystem::remove(path);
+    EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 1);
     WriteFile(path, "damaged");
     WriteFile(path + ".copy", "damaged");
     EXPECT_FALSE(Preferences(path).HasKey("ShareEnabled"));
+}
+
+TEST(Preferences, AreSavedAsSoonAsTheDiskHasRoom) {
+    const TemporaryFolder folder;
+    const std::string path = folder / "full/preferences";
+    WriteFile(folder / "full", "no folder");
+    {
+        Preferences preferences(path);
+        preferences.SetInt("ShareEnabled", 1);
+        preferences.Save();
+        std::filesystem::remove(folder / "full");
+        preferences.Save();
+        EXPECT_EQ(Preferences(path).GetInt("ShareEnabled"), 1);
+    }
 }
 
 }  // namespace engine

@@ -30,12 +30,21 @@ public:
     std::vector<std::string> loaded;
 };
 
+struct FakeScreen : IScreenService {
+    engine::Rectangle screenRect() const override { return {0, 0, 1920, 1080}; }
+    bool fullScreen() const override { return isFull; }
+    void fullScreen(bool value) override { isFull = value; }
+
+    bool isFull = false;
+};
+
 /// The flow of the game without its screens. Popups stay as they are asked for.
 class GameFlowTests : public RequestTests {
 protected:
     GameFlowTests() {
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
+        contexts.dI().ReplaceScreenHolder(&screen);
         systems.Add<GameFlowFeature>(contexts);
         systems.Add<TimersFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
@@ -73,6 +82,7 @@ protected:
     engine::Network network{stage.clock()};
     SignalrManager hubs{"https://vale"};
     Scenes scenes;
+    FakeScreen screen;
     ecs::Feature systems;
 };
 

@@ -96,20 +96,21 @@ TEST_F(GameStateTests, TheBarMovesTowardsItsMilestone) {
 }
 
 TEST_F(GameStateTests, TheScreenModeSwitchesOnceASecond) {
-    SwitchFullScreen(gameFlow);
-    EXPECT_TRUE(gameFlow.controlFullscreen().Enable);
-    gameFlow.RemoveControlFullscreen();
-    Step(.4);
-    SwitchFullScreen(gameFlow);
-    EXPECT_FALSE(gameFlow.hasControlFullscreen());
+    const auto isFullAfter = [&](double seconds) {
+        Step(seconds);
+        SwitchFullScreen(gameFlow);
+        Step(.2);
+        EXPECT_EQ(gameFlow.isFullscreenModeEnabled(), screen.isFull);
+        return screen.isFull;
+    };
+    EXPECT_TRUE(isFullAfter(.1));
+    EXPECT_TRUE(isFullAfter(.4));
+    EXPECT_FALSE(isFullAfter(1));
 
-    IsFullscreenModeEnabled(gameFlow, true);
-    Step(.8);
-    SwitchFullScreen(gameFlow);
-    EXPECT_FALSE(gameFlow.hasControlFullscreen()) << "less than a second after the window changed by itself";
-    Step(.2);
-    SwitchFullScreen(gameFlow);
-    EXPECT_FALSE(gameFlow.controlFullscreen().Enable);
+    Step(2);
+    screen.isFull = true;
+    EXPECT_TRUE(isFullAfter(.6)) << "less than a second after the window changed by itself";
+    EXPECT_FALSE(isFullAfter(1));
 }
 
 TEST_F(GameStateTests, AnExpiredSessionIsToldOnEveryScreen) {

@@ -234,6 +234,15 @@ TEST_F(GameInfoTests, TheWalletMovesWhenNobodyHoldsItAnyMore) {
     Step();
     ASSERT_EQ(Count("/wallet"), 1);
 
+    push(1007, 7'000'000'000);
+    Answer("/wallet", R"({"wallet":6000000000})");
+    EXPECT_EQ(Coins(player), 7'000'000'000) << "the answer is older";
+    Step();
+    Answer("/wallet", R"({"wallet":6000000000})");
+    EXPECT_EQ(Coins(player), 6'000'000'000);
+
+    gameInfo.isCoinsUpdate(true);
+    Step();
     HoldWallet(gameInfo, WalletHolder::Quest);
     Answer("/wallet", R"({"wallet":8})");
     EXPECT_EQ(Coins(player), 6'000'000'000) << "held while the answer was on its way";

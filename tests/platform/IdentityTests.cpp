@@ -24,12 +24,21 @@ TEST(DeviceAssistantTest, NamesTheDeviceForEver) {
     EXPECT_FALSE(id.empty());
     EXPECT_NE(DeviceAssistant::DeviceId(other.path()), id);
 
-    for (const char* damage : {"no json", R"({"deviceId":""})", "[]"}) {
-        engine::WriteFile(device / "bg.dat", damage);
-        EXPECT_EQ(DeviceAssistant::DeviceId(device.path()), id) << damage;
-    }
-    engine::WriteFile(device / "bg.dat", R"({"model":"B2","deviceId":"an older one"})");
-    EXPECT_EQ(DeviceAssistant::DeviceId(device.path()), "an older one");
+    EXPECT_EQ(engine::Preferences(device / "bg.dat").GetString("deviceId"), id);
+
+    const TemporaryFolder older;
+    engine::WriteFile(older / "bg.dat", R"({"model":"B2","deviceId":"an older one"})");
+    EXPECT_EQ(DeviceAssistant::DeviceId(older.path()), "an older one");
+}
+
+TEST(DeviceAssistantTest, KeepsTheNameAsSoonAsTheDiskHasRoom) {
+    const TemporaryFolder folder;
+    const std::string device = folder / "full";
+    engine::WriteFile(device, "no folder");
+    const std::string id = DeviceAssistant::DeviceId(device);
+    std::filesystem::remove(device);
+    EXPECT_EQ(DeviceAssistant::DeviceId(device), id);
+    EXPECT_EQ(engine::Preferences(device + "/bg.dat").GetString("deviceId"), id);
 }
 
 struct GdprServiceTest : Stepped {

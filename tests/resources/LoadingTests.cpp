@@ -7,13 +7,16 @@
 #include "contexts/GameResources.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
+#include "engine/assets/AssetBundle.h"
 #include "engine/net/Network.h"
 #include "engine/net/Server.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/ViewNode.h"
 #include "resources/Downloads.h"
+#include "resources/IAssetBundleLoader.h"
 #include "resources/LevelResources.h"
 #include "resources/LoadResourcesFeature.h"
 #include "resources/MobileAssetStorage.h"
@@ -252,6 +255,23 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     EXPECT_EQ(requests.size(), 16u);
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
     EXPECT_THAT(Fault(), HasSubstr("hill"));
+}
+
+TEST_F(LoadingTests, PopupsNeedNoServer) {
+    engine::WriteFile(*folder / "assets/views/popups/Hello.xml", "<Popup/>");
+    PackBundles(*folder, "def bundles(): return {'popups/hello_mobile': {'view': 'views/popups/Hello'}}",
+                "game/bundles");
+    engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(*folder / "game"));
+    Step();
+    isFailing = true;
+    IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
+    EXPECT_THAT(loader.ManifestBundlesNames(), testing::Contains("popups/hello_mobile"));
+    std::string opened;
+    const auto loading = loader.LoadFromBundleName("popups/hello_mobile")(
+        [&](const engine::AssetBundlePtr& bundle) { opened = bundle->names(engine::AssetBundle::Type::View).at(0); });
+    Step();
+    EXPECT_EQ(opened, "view");
+    engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets"));
 }
 
 TEST_F(LoadingTests, WhatIsDownloadedOnceIsThereForAll) {

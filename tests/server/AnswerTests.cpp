@@ -16,6 +16,7 @@
 #include "backend/records/UserTemplate.h"
 #include "backend/records/Wb.h"
 #include "backend/records/XPData.h"
+#include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
 #include "backend/requests/GetSegmentedXpRules.h"
@@ -77,7 +78,7 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
-    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "HeistTimeIsUp")));
+    EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "UnlockLocation")));
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
@@ -89,6 +90,19 @@ TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
     SignIn("device-1");
     EXPECT_EQ(userId, first);
     EXPECT_EQ(Coins(), 4'800);
+}
+
+TEST_F(AnswerTests, ADeletedAccountLeavesNothing) {
+    const std::int64_t first = userId;
+    Ask(Purchase(1));
+    Ask(DeleteAccountRequest());
+    EXPECT_EQ(refusal, 0);
+    Ask(DeleteAccountRequest());
+    EXPECT_EQ(refusal, 401) << "the session has ended";
+    EXPECT_EQ(engine::ReadFile(PlayersFile())->find("device-1"), std::string::npos);
+    SignIn("device-1");
+    EXPECT_NE(userId, first);
+    EXPECT_EQ(Coins(), 5'000);
 }
 
 TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {

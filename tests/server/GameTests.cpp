@@ -19,10 +19,12 @@
 #include "backend/records/treasureportal/TreasurePortalClickResponse.h"
 #include "backend/records/treasureportal/TreasurePortalConfigurationResponse.h"
 #include "backend/records/treasureportal/TreasurePortalResponse.h"
+#include "backend/requests/BlackJackCasinoDoubleRequest.h"
 #include "backend/requests/BlackJackHitRequest.h"
 #include "backend/requests/BlackJackPlayRequest.h"
 #include "backend/requests/BlackJackSplitRequest.h"
 #include "backend/requests/BlackJackStandRequest.h"
+#include "backend/requests/BlackjackCasinoPlayRequest.h"
 #include "backend/requests/GetLuckyHeistConfigRequest.h"
 #include "backend/requests/GetTreasurePortalConfigRequest.h"
 #include "backend/requests/HolPlayRequest.h"
@@ -31,6 +33,7 @@
 #include "backend/requests/LuckyHeistClickBackendRequest.h"
 #include "backend/requests/LuckyHeistOpenLevelRequest.h"
 #include "backend/requests/RoulettePlayRequest.h"
+#include "backend/requests/Signatures.h"
 #include "backend/requests/SpinSlotsRequest.h"
 #include "backend/requests/TreasurePortalClickBackedRequest.h"
 #include "practice/Portal.h"
@@ -168,7 +171,31 @@ TEST_F(GameTests, NonsenseIsRefusedAndCostsNothing) {
     EXPECT_EQ(Coins(), 5'000);
 }
 
+TEST_F(GameTests, TheCardRoomDealsWhatWasOrderedForAnyBetThatIsPaid) {
+    Run("coins 60000");
+    Run("cards 10 9 6 7 5");
+    BlackjackCasinoPlayRequest deal;
+    deal.LocationId = "12";
+    deal.Bet = 6'300;
+    for (int i = 0; i < 2; ++i) {
+        deal.Time = std::to_string(i);
+        deal.ActionKey = ActionKey(deal);
+        const BlackjackGameStateData state = Ask(deal);
+        EXPECT_EQ(state.Player.RightHand.Points, 16) << "the open hand goes on";
+        EXPECT_EQ(Coins(), 53'700);
+    }
+    deal.Bet = 199;
+    BlackJackCasinoDoubleRequest doubled;
+    doubled.MatchId = "1";
+    EXPECT_EQ(Ask(doubled).Player.RightHand.Points, 21);
+    deal.Time = "3";
+    deal.ActionKey = ActionKey(deal);
+    Ask(deal);
+    EXPECT_NE(refusal, 0) << "below the table's limit";
+}
+
 TEST_F(GameTests, AHeistPaysOnceForThreeOfAKind) {
+    Run("safes small small large large huge huge large");
     EXPECT_TRUE(Ask(LuckyHeistOpenLevelRequest()).Success);
     const auto heist = Ask(LuckyHeistOpenLevelRequest()).Configuration;
     EXPECT_EQ(heist->CollectedItems, 0) << "entered once";
@@ -182,7 +209,8 @@ TEST_F(GameTests, AHeistPaysOnceForThreeOfAKind) {
         EXPECT_EQ(refusal, 0);
         EXPECT_EQ(Ask(click).CollectedPrizeAmount, prize) << "asked again";
     }
-    EXPECT_EQ(Coins(), 5'000 + std::stoi(prize));
+    EXPECT_EQ(prize, "250");
+    EXPECT_EQ(Coins(), 5'250);
     const auto next = Ask(GetLuckyHeistConfigRequest()).Configuration->LevelConfiguration;
     EXPECT_EQ(next->Level, 2);
     EXPECT_EQ(next->State, LuckyHeistState::Locked);
@@ -193,10 +221,16 @@ TEST_F(GameTests, AHeistPaysOnceForThreeOfAKind) {
 }
 
 TEST_F(GameTests, ThePortalCanBeDugToItsEnd) {
-    server->players.Find(userId)->Get<Portal>();
     std::int64_t coins = 0;
     auto portal = Ask(GetTreasurePortalConfigRequest()).Configuration;
+    const auto isExplained = [&] {
+        GetTreasurePortalConfigRequest again;
+        again.Ack = true;
+        return !Ask(again).Configuration->ShowTutorial;
+    };
+    EXPECT_FALSE(isExplained());
     while (portal) {
+        EXPECT_EQ(isExplained(), portal->LevelConfiguration->Level > 1);
         server->players.Find(userId)->Get<Portal>().Items = 100;
         for (const auto& reward : portal->Rewards[portal->LevelConfiguration->Level - 1].Rewards)
             if (reward.Type == treasureportal::RewardType::Coins) coins += reward.Amount;

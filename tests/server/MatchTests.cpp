@@ -250,6 +250,13 @@ TEST_F(MatchTests, OnlyTheOtherSideOfTheTableIsWrittenTo) {
     EXPECT_EQ(host->heard, "Message ");
 }
 
+TEST_F(MatchTests, TheInnkeeperPlaysWithWhoeverKnowsHisCode) {
+    const auto visitor = Visit();
+    visitor->Meet("246810");
+    PlayToTheEnd(*visitor);
+    EXPECT_EQ(visitor->match.Opponent.Template.Name, "Old Brock");
+}
+
 TEST_F(MatchTests, ASearchMayFail) {
     const auto visitor = Visit();
     const auto fails = [&] {

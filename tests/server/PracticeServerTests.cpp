@@ -151,7 +151,16 @@ TEST_F(PracticeServerTests, DamagedPlayersAreSetAside) {
     Start();
     EXPECT_THAT(complaints, ElementsAre(HasSubstr(_folder / "players.json")));
     EXPECT_EQ(ReadFile(_folder / "players.json.damaged"), "{\"players\":[{");
-    EXPECT_EQ(server->players.WithSession(guid), nullptr);
+    EXPECT_NE(server->players.WithSession(guid), nullptr) << "the copy is whole";
+
+    WriteFile(_folder / "players.json",
+              R"({"players":[{"id":[]},{"id":1001,"parts":[{"name":"practice::Session","content":"{"}]},)"
+              R"({"id":1002,"parts":[{"name":"practice::Session","content":"{\"guid\":\"here\"}"}]}],"answers":[]})");
+    Start();
+    EXPECT_EQ(server->players.WithSession("here")->id(), 1002);
+    EXPECT_THAT(ReadFile(_folder / "players.json.damaged"), testing::Optional(HasSubstr("\"id\":[]")));
+    Ask("/test/bonus?api_token=here", R"({"amount":1})");
+    EXPECT_THAT(ReadFile(_folder / "players.json"), testing::Optional(HasSubstr("practice::Session.damaged")));
 }
 
 TEST_F(PracticeServerTests, AClientCanStartBeforeItsLogin) {

@@ -3,6 +3,8 @@
 
 #include "Guest.h"
 #include "backend/records/BenchmarkSection.h"
+#include "backend/records/BreakTheBoardData.h"
+#include "backend/records/BtbBenchmarkData.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/ChallengeUpdateData.h"
 #include "backend/records/ConfigSignature.h"
@@ -15,6 +17,8 @@
 #include "backend/records/RootObject.h"
 #include "backend/records/SpinWheelConfigSignature.h"
 #include "backend/records/TimedQuestScreenData.h"
+#include "backend/records/UpdateBreakTheBoardData.h"
+#include "backend/records/UpdateBtbPromotionEndData.h"
 #include "backend/records/UserInfo.h"
 #include "backend/records/VaultData.h"
 #include "backend/records/XpInfo.h"
@@ -23,6 +27,7 @@
 #include "backend/requests/CollectChallengeRequest.h"
 #include "backend/requests/CollectMegaBonusRequest.h"
 #include "backend/requests/DoubleOrNothingRequest.h"
+#include "backend/requests/GetBreakTheBoardRequest.h"
 #include "backend/requests/GetChallengeRequest.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetEventMessagesRequest.h"
@@ -33,6 +38,8 @@
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
+#include "backend/requests/VideoWatchedReport.h"
+#include "practice/Messages.h"
 #include "practice/Vault.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
@@ -47,12 +54,12 @@ protected:
     Player& player() { return *server->players.Find(userId); }
 
     /// As the room does it.
-    void PlayMatch(bool isWon, int benchmark = 0) {
+    void PlayMatch(bool isWon, int benchmark = 0, int board = 1) {
         Stake(player(), 100);
         Settle(player(), isWon ? 200 : 0);
         MatchResult result;
         result.matchId = 7;
-        result.boardId = 1;
+        result.boardId = board;
         result.benchmarkId = benchmark;
         result.bet = result.coins = 100;
         result.isWon = isWon;
@@ -123,6 +130,35 @@ TEST_F(ProgressTests, TheChallengeIsWonStepByStep) {
     EXPECT_THAT(Ladder(), ElementsAre("Active", "Pending", "Pending", "Pending", "Pending"));
 }
 
+TEST_F(ProgressTests, ABrokenBoardIsOverAtOnceAndAWeekendEndsTheRest) {
+    Run("switch breaktheboard on");
+    Run("today monday 12:00");
+    const auto play = [&](const char* points) {
+        Run(points);
+        Ask(GetEventMessagesRequest());
+        PlayMatch(true, 0, 5);
+        Ask(GetEventMessagesRequest());
+    };
+    play("points 25");
+    EXPECT_EQ(events.UpdBreakTheBoardScore->Status, BreakTheBoardStatus::LevelUp);
+    EXPECT_EQ(events.UpdBreakTheBoardScore->TotalScore, 5);
+    EXPECT_EQ(events.UpdBreakTheBoardScore->BenchmarkId, "2");
+
+    play("points 185");
+    EXPECT_EQ(events.UpdBreakTheBoardScore->Status, BreakTheBoardStatus::BreakTheBoard);
+    EXPECT_EQ(events.UpdBreakTheBoardScore->TotalScore, 100);
+    EXPECT_EQ(events.UpdBreakTheBoardScore->CurrentScore, 5) << "what still counted";
+    EXPECT_EQ(events.UpdBreakTheBoardFinish->Benchmarks.size(), 3);
+    EXPECT_EQ(Ask(GetBreakTheBoardRequest()).LevelId, "0");
+
+    Run("later 7d");
+    EXPECT_EQ(Ask(GetBreakTheBoardRequest()).LevelId, "5");
+    Run("today saturday 00:01");
+    Ask(GetEventMessagesRequest());
+    ASSERT_TRUE(events.UpdBreakTheBoardFinish) << "also without any stage";
+    EXPECT_TRUE(events.UpdBreakTheBoardFinish->Benchmarks.empty());
+}
+
 TEST_F(ProgressTests, TheWheelTurnsOnceADayHoweverOftenItIsAsked) {
     SpinWheelRequest spin;
     spin.Id = Ask(GetSpinWheelConfigRequest()).Id;
@@ -143,6 +179,10 @@ TEST_F(ProgressTests, BonusesWaitUntilTheyAreReady) {
     collect.Time += "0";
     EXPECT_FALSE(Ask(collect).Success);
     EXPECT_EQ(Coins(), 5'200);
+    Run("later 5m");
+    collect.Time += "0";
+    EXPECT_TRUE(Ask(collect).Success);
+    Run("coins 5200");
 
     Run("present 300");
     ItemCollectedRequest present;
@@ -153,20 +193,38 @@ TEST_F(ProgressTests, BonusesWaitUntilTheyAreReady) {
     EXPECT_EQ(Coins(), 5'500);
 }
 
+TEST_F(ProgressTests, VideosArePaidByTheHousesOwnCount) {
+    VideoWatchedReport report;
+    report.UserId = userId;
+    const auto watched = [&](int auction) {
+        report.AuctionId = std::to_string(auction);
+        const engine::HttpCall call({server->http.url() + "/ads/watched", "POST", {}, WriteRequestBody(report)}, {});
+        for (int i = 0; i < 3; ++i) {
+            network.RunFrame();
+            Frame();
+        }
+        return player().Get<Messages>().Open.size();
+    };
+    EXPECT_EQ(watched(1), 1);
+    EXPECT_EQ(watched(1), 1) << "the same one, reported again";
+    for (int auction = 2; auction < 9; ++auction) watched(auction);
+    EXPECT_EQ(player().Get<Messages>().Open.size(), 5);
+}
+
 TEST_F(ProgressTests, AVaultIsOpenedForItsPrice) {
     MobilePaymentReportRequest report;
     report.Test = true;
     const auto buy = [&](const std::string& product) {
-        player().Get<practice::Vault>() = {3, 90'000, std::numeric_limits<std::int64_t>::max()};
+        player().Get<practice::Vault>() = {4, 90'000, std::numeric_limits<std::int64_t>::max()};
         report.ItemId = product;
         report.TransactionId += '1';
         const std::int64_t before = Coins();
         Ask(report);
-        EXPECT_EQ(player().Get<practice::Vault>().Coins, 0);
+        EXPECT_EQ(player().Get<practice::Vault>().Number, 5);
         return Coins() - before;
     };
-    EXPECT_EQ(buy("vault.3"), 90'000);
-    EXPECT_EQ(buy("vault.1"), 20'000);
+    EXPECT_EQ(buy("vault.4"), 90'000);
+    EXPECT_EQ(buy("vault.1"), 2'000);
 }
 
 TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {

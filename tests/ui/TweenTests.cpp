@@ -46,6 +46,17 @@ TEST_F(TweenTests, AMoveBeginsWhereTheObjectIsAndEndsAtItsTarget) {
     EXPECT_EQ(tweens.count(), 0u);
 }
 
+TEST_F(TweenTests, OneThatFailsStopsNoOther) {
+    int ended = 0;
+    for (int i = 0; i < 3; ++i)
+        Tween(tweens).SetInitialValues(object, .1f).SetOnComplete([&] {
+            if (++ended == 1) throw std::runtime_error("the first");
+        });
+    for (int i = 0; i < 4; ++i) Pass();
+    EXPECT_EQ(ended, 3);
+    EXPECT_EQ(tweens.count(), 0u);
+}
+
 TEST_F(TweenTests, EverythingThatATweenChangesComesToItsEnd) {
     float value = -1;
     Tween(tweens)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <csignal>
+#include <ctime>
 #include <thread>
 
 #include "engine/Clock.h"
@@ -52,9 +53,10 @@ bool Network::isAnythingOnItsWay() const {
 
 void Network::RunFrame() {
     if (_clock.isStepped()) {
-        const auto end = steady_clock::now() + seconds(1);
+        // The time that this program has had: a busy machine changes nothing.
+        const std::clock_t end = std::clock() + CLOCKS_PER_SEC;
         do Move();
-        while (isAnythingOnItsWay() && steady_clock::now() < end);
+        while (isAnythingOnItsWay() && std::clock() < end);
     } else {
         // A web socket needs several turns for one text.
         for (int turn = 0; turn < 4; ++turn) Move();

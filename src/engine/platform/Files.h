@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -11,6 +12,10 @@ namespace engine {
 std::optional<std::string> ReadFile(const std::string& path);
 /// The file holds the old content or the new, never a part. Missing folders are made.
 void WriteFile(const std::string& path, std::string_view content);
+/// What must not be lost lies in the file and in a copy beside it. Gives the content of the first that is there and
+/// that `read` doesn't throw at; damaged ones are set aside. With neither nothing is read.
+void ReadKept(const std::string& path, const std::function<void(const std::string&)>& read);
+void WriteKept(const std::string& path, std::string_view content);
 void AppendToFile(const std::string& path, std::string_view text);
 
 /// What the application must keep, and what it can do without.

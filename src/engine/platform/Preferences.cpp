@@ -1,7 +1,6 @@
 #include "engine/platform/Preferences.h"
 
 #include <boost/json.hpp>
-#include <filesystem>
 #include <utility>
 
 #include "engine/Log.h"
@@ -9,19 +8,12 @@
 
 namespace engine {
 
-static std::string CopyOf(const std::string& path) { return path + ".copy"; }
-
 Preferences::Preferences(std::string path) : _path(std::move(path)) {
-    if (Load(_path)) return;
-    std::error_code ignored;
-    std::filesystem::rename(_path, _path + ".damaged", ignored);
-    _isChanged = Load(CopyOf(_path));
+    ReadKept(_path, [this](const std::string& text) { Load(text); });
 }
 
-/// False for a damaged file; one that doesn't exist yet is none.
-bool Preferences::Load(const std::string& path) try {
-    const auto text = ReadFile(path);
-    const boost::json::value document = boost::json::parse(text.value_or("{}"));
+void Preferences::Load(const std::string& text) {
+    const boost::json::value document = boost::json::parse(text);
     std::map<std::string, Value> values;
     for (const auto& [key, value] : document.as_object()) {
         if (value.is_string())
@@ -30,10 +22,6 @@ bool Preferences::Load(const std::string& path) try {
             values[key] = value.to_number<int>();
     }
     _values = std::move(values);
-    return true;
-} catch (const std::exception& error) {
-    LogError("The preferences in " + path + " are damaged: " + error.what());
-    return false;
 }
 
 std::string Preferences::GetString(const std::string& key, const std::string& defaultValue) const {
@@ -58,15 +46,15 @@ void Preferences::Set(const std::string& key, Value value) {
 void Preferences::DeleteKey(const std::string& key) { _isChanged |= _values.erase(key) > 0; }
 
 void Preferences::Save() {
-    if (!std::exchange(_isChanged, false)) return;
+    if (!_isChanged) return;
     boost::json::object document;
     for (const auto& [key, value] : _values)
         std::visit([&](const auto& content) { document[key] = boost::json::value_from(content); }, value);
     try {
-        WriteFile(_path, boost::json::serialize(document));
-        std::filesystem::copy_file(_path, CopyOf(_path), std::filesystem::copy_options::overwrite_existing);
+        WriteKept(_path, boost::json::serialize(document));
+        _isChanged = _hasFailed = false;
     } catch (const std::exception& error) {
-        LogError(std::string("The preferences can't be saved: ") + error.what());
+        if (!std::exchange(_hasFailed, true)) LogError(std::string("The preferences can't be saved: ") + error.what());
     }
 }
 

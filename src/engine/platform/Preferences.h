@@ -6,8 +6,7 @@
 
 namespace engine {
 
-/// What the player's device remembers between runs: numbers and texts by name, in one file. Should that be damaged, it
-/// is set aside, and its copy is read.
+/// What the player's device remembers between runs: numbers and texts by name, in one file with a copy.
 class Preferences {
 public:
     explicit Preferences(std::string path);
@@ -20,17 +19,18 @@ public:
     void SetString(const std::string& key, const std::string& value) { Set(key, value); }
     void SetInt(const std::string& key, int value) { Set(key, value); }
     void DeleteKey(const std::string& key);
+    /// What can't be saved now, because the disk is full, is saved by a later call.
     void Save();
 
 private:
     using Value = std::variant<int, std::string>;
 
-    bool Load(const std::string& path);
+    void Load(const std::string& text);
     void Set(const std::string& key, Value value);
 
     std::string _path;
     std::map<std::string, Value> _values;
-    bool _isChanged = false;
+    bool _isChanged = false, _hasFailed = false;
 };
 
 }  // namespace engine

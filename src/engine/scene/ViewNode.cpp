@@ -204,10 +204,12 @@ AssetTexts AssetTextsOfFolder(std::string folder) {
     return [folder = std::move(folder)](const std::string& path) { return ReadFile(folder + "/" + path); };
 }
 
+std::optional<std::string> ReadAssetText(const std::string& path) { return files().source(path); }
+
 const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user) {
     const auto found = files().nodes.find(path);
     if (found != files().nodes.end()) return found->second;
-    const std::optional<std::string> text = files().source(path);
+    const std::optional<std::string> text = ReadAssetText(path);
     if (!text) throw ViewError(user, "There is no file " + path);
     return files().nodes[path] = Parser(path, *text).Parse();
 }

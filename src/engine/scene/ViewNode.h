@@ -41,6 +41,7 @@ using AssetTexts = std::function<std::optional<std::string>(const std::string& p
 /// is the folder "assets".
 void ReadAssetTextsFrom(AssetTexts source);
 AssetTexts AssetTextsOfFolder(std::string folder);
+std::optional<std::string> ReadAssetText(const std::string& path);
 
 /// The elements at the top of a file. Files are read once. When there is none, the mistake is where it is asked for.
 const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user = {});

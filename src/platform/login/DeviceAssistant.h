@@ -4,8 +4,8 @@
 
 namespace game::DeviceAssistant {
 
-/// Names this device for ever; made and kept in the folder at the first call. A guest's account opens to whoever knows
-/// it, so it goes into no log.
+/// Names this device for ever. It is made at the first call and kept in the folder, by a later call if the disk is
+/// full. A guest's account opens to whoever knows it, so it goes into no log.
 std::string DeviceId(const std::string& dataPath);
 
 }  // namespace game::DeviceAssistant

@@ -2,6 +2,7 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Tween.h"
+#include "engine/Log.h"
 #include "engine/animation/Ease.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -136,9 +137,13 @@ private:
         if (tween.isAlive()) tween.isCompleted(true);
     }
 
-    /// A copy: it may give the tween another.
+    /// A copy: it may give the tween another. Whatever fails in it, the tween goes on, and so do the others.
     static void Call(std::function<void()> action) {
-        if (action) action();
+        try {
+            if (action) action();
+        } catch (...) {
+            engine::LogException("a tween");
+        }
     }
 };
 
