@@ -33,6 +33,14 @@ static const Command delay("delay", [](PracticeServer& server, const Command::Wo
     server.troubles.Add({.path = words.at(0), .count = CountIn(words, 2), .delay = std::stod(words.at(1))});
 });
 
+static const Command lag("lag", [](PracticeServer& server, const Command::Words& words) {  // lag 1
+    server.troubles.lag = std::stod(words.at(0));
+});
+
+static const Command repeat("repeat", [](PracticeServer& server, const Command::Words& words) {  // repeat 5
+    server.hubs.Repeat(std::stoul(words.at(0)));
+});
+
 static const Command cut("cut", [](PracticeServer& server, const Command::Words& words) {  // cut 30
     server.CutOff(std::stod(words.at(0)));
 });

@@ -48,8 +48,13 @@ Room* Rooms::Find(const Player& player) {
 
 void Rooms::Welcome(const HubClient& client) {
     const Player& player = client.player;
-    if (Find(player) || _searches.contains(&player)) return;
-    if (client.hubs.find("gameplayhub") != std::string::npos)
+    const bool isMatch = client.hubs.find("gameplayhub") != std::string::npos;
+    if (Room* room = Find(player)) {
+        if (isMatch) room->Welcome(*room->SeatOf(player));
+        return;
+    }
+    if (_searches.contains(&player)) return;
+    if (isMatch)
         TellOfTheEnd(player);
     else
         _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());

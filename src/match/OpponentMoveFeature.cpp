@@ -5,6 +5,7 @@
 #include "app/Timers.h"
 #include "contexts/Backend.h"
 #include "contexts/Timers.h"
+#include "engine/rx/Observable.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchSystem.h"
@@ -216,6 +217,28 @@ private:
     }
 };
 
+/// Whatever keeps the move from being shown, the match goes on.
+class OpponentMoveTimeLimitSystem final : public MatchSystem<GameplayEntity> {
+public:
+    explicit OpponentMoveTimeLimitSystem(Contexts& contexts)
+        : MatchSystem(contexts, {AddedOrRemoved(GameplayMatcher::OpponentMoveCanBeCompleted())}) {}
+
+private:
+    /// Four passes back and four others, with the dice before them. The server waits a little longer.
+    static constexpr double SecondsToShow = 12;
+
+    void Execute(const Entities&) override {
+        _limit.End();
+        if (!_gameplay.isOpponentMoveCanBeCompleted()) return;
+        _limit = engine::rx::Timer(SecondsToShow)([this](engine::Unit) {
+            Log().Warning("The opponent's move couldn't be shown.");
+            StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, {});
+        });
+    }
+
+    engine::Subscription _limit;
+};
+
 class OpponentSrMoveHandleSystem final : public MatchSystem<BackendEntity> {
 public:
     explicit OpponentSrMoveHandleSystem(Contexts& contexts)
@@ -227,7 +250,11 @@ private:
     }
 
     void Execute(const Entities& events) override {
-        const OnOpponentMoveComponent& move = events[0].onOpponentMove();
+        const OnOpponentMoveComponent& move = events[events.size() - 1].onOpponentMove();
+        GameplayEntity* dice = GetCurrentDice(_gameplay);
+        if (!dice) return Log().Error("The opponent has moved before its turn.");
+        if (dice->diceDrop().State != DiceDropState::Dropped && !FindRoll(*dice, move))
+            return Log().Warning("An old move of the opponent's has come again.");
         _gameplay.ReplaceOpponentBoard(move.Board);
         _gameplay.isOpponentMoveCanBeCompleted(true);
         if (!_gameplay.hasOpponentPassesPreview()) return _gameplay.ReplaceOpponentMove(move.Moves);
@@ -237,6 +264,21 @@ private:
         if (!_gameplay.hasOpponentMove()) _gameplay.ReplaceOpponentMove({});
         _gameplay.isReadyToNextMove(isCorrect);
         if (!isCorrect) PlayAgain(move.Moves);
+    }
+
+    /// The server tells the roll first. If that was lost, the move shows what it was.
+    bool FindRoll(GameplayEntity& dice, const OnOpponentMoveComponent& move) {
+        if (!IsValid(move.Board)) return false;
+        const Board before = GetBoard(_gameplay), after(move.Board);
+        if (move.Moves.empty()) return after == before;
+        for (int first = 1; first <= 6; ++first)
+            for (int second = 1; second <= first; ++second) {
+                if (Follow(before, ValuesOfRoll(first, second), move.Moves, GameplayPlayerType::Opponent) != after)
+                    continue;
+                SetRoll(dice, first, second);
+                return true;
+            }
+        return false;
     }
 
     /// The passes seen before are the whole move, and all of them are on the board or on their way there.
@@ -268,6 +310,7 @@ OpponentMoveFeature::OpponentMoveFeature(Contexts& contexts) {
     Add<OpponentNoAvailableMovesSystem>(contexts);
     Add<CheckForOpponentMoveCompleteSystem>(contexts);
     Add<OpponentMoveCompleteSystem>(contexts);
+    Add<OpponentMoveTimeLimitSystem>(contexts);
 }
 
 OpponentMoveFeatureSr::OpponentMoveFeatureSr(Contexts& contexts) { Add<OpponentSrMoveHandleSystem>(contexts); }
