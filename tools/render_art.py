@@ -17,7 +17,6 @@ The list index.tsv has a line a picture: path, width, height, the four slice ins
 outsets, tile (0 or 1).
 """
 
-import hashlib
 import importlib.util
 import re
 import subprocess
@@ -25,6 +24,8 @@ import sys
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 from xml.etree import ElementTree
+
+from rendered import render_once
 
 SVG = "http://www.w3.org/2000/svg"
 REFERENCE = re.compile(r"""url\(#([\w-]+)\)|href=["']#([\w-]+)["']""")
@@ -61,7 +62,7 @@ def with_kit(svg, kit, name):
         needed[reference] = kit[reference]
         waiting |= references(kit[reference])
     start = re.search(r"<svg\b[^>]*>", svg).end()
-    return f"{svg[:start]}<defs>{''.join(needed.values())}</defs>{svg[start:]}"
+    return f"{svg[:start]}<defs>{''.join(needed[key] for key in sorted(needed))}</defs>{svg[start:]}"
 
 
 def read_pictures(folder):
@@ -95,19 +96,17 @@ def attributes(name, svg):
 
 
 def render(name, svg, density, output):
-    """Renders the picture unless it is there from the same drawing."""
-    target, stamp = output / f"{name}.png", output / f"{name}.stamp"
-    drawing = hashlib.sha256(f"{density} {svg}".encode()).hexdigest()
-    if target.exists() and stamp.exists() and stamp.read_text() == drawing:
-        return None
-    target.parent.mkdir(parents=True, exist_ok=True)
-    result = subprocess.run(["rsvg-convert", "--unlimited", "-z", str(density), "-o", target],
-                            input=svg.encode(), capture_output=True)
-    if result.returncode or result.stderr:
-        target.unlink(missing_ok=True)
-        return f"{name}: error: {result.stderr.decode().strip()}"
-    stamp.write_text(drawing)
-    return None
+    """What went wrong, if anything did."""
+    def convert(path):
+        result = subprocess.run(["rsvg-convert", "--unlimited", "-z", str(density), "-o", path],
+                                input=svg.encode(), capture_output=True)
+        if result.returncode or result.stderr:
+            raise ValueError(result.stderr.decode().strip())
+
+    try:
+        render_once(output / f"{name}.png", f"{density} {svg}", convert)
+    except ValueError as error:
+        return f"{name}: error: {error}"
 
 
 def remove_left_over(output, names):

@@ -8,12 +8,12 @@ NAME~3.ogg and so on: the game takes one at random each time, but never the same
 The list index.tsv has a line a sound: name, family, variants, whether it is a loop (0 or 1).
 """
 
-import hashlib
 import subprocess
 import sys
 from concurrent.futures import ProcessPoolExecutor
 from pathlib import Path
 
+from rendered import render_once
 from sounds import recipes, tunes
 from sounds.instruments import RATE
 from sounds.levels import levelled
@@ -55,15 +55,8 @@ def read_sounds(source):
 
 
 def render(output, tools, name, make, ingredients):
-    """Renders the sound unless it is there from the same recipe."""
-    target, stamp = output / f"{name}.ogg", output / f"{name}.stamp"
     text = ingredients[0].read_text() if make is render_tune else repr(ingredients)
-    recipe = hashlib.sha256((tools + text).encode()).hexdigest()
-    if target.exists() and stamp.exists() and stamp.read_text() == recipe:
-        return
-    stamp.unlink(missing_ok=True)
-    make(target, *ingredients)
-    stamp.write_text(recipe)
+    render_once(output / f"{name}.ogg", tools + text, lambda path: make(path, *ingredients))
 
 
 def main(source, output):
