@@ -1,16 +1,19 @@
 #include "server/rooms/Room.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "backend/records/CustomSetting.h"
 #include "backend/records/DoubleAnswerResponse.h"
 #include "backend/records/DoubleInfo.h"
 #include "backend/records/DoubleRequestInfo.h"
 #include "backend/records/EmptyObject.h"
+#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchStartInfo.h"
 #include "backend/records/TurnStartInfo.h"
 #include "engine/scene/Stage.h"
 #include "match/PassFinder.h"
+#include "practice/LastEnd.h"
 #include "practice/Record.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
@@ -81,6 +84,7 @@ Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t gu
     for (Seat& seat : seats) {
         seat.player = server.players.Find(seat.id);
         seat.isHere = !seat.player;
+        if (seat.player) seat.player->Get<LastEnd>() = {};
     }
     // The folk go home when nobody comes.
     Later(toArrive, [this] {
@@ -100,10 +104,6 @@ bool Room::isLeft() const {
 
 void Room::TellText(const Seat& seat, const std::string& method, const std::string& argument) const {
     if (seat.player) _server.hubs.SendText(seat.player, "GameplayHub", method, argument);
-}
-
-void Room::Welcome(const Seat& seat) const {
-    if (_state == State::Over && seat.end) Tell(seat, "Ended", *seat.end);
 }
 
 void Room::Start(Seat& seat) {
@@ -137,7 +137,7 @@ void Room::Begin() {
         seat.wantsRematch = false;
         seat.timeLeft = game.board.SecondsPerMatch * 1000;
         seat.result = {};
-        seat.end = {};
+        if (seat.player) seat.player->Get<LastEnd>() = {};
         Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
     }
     Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
@@ -278,9 +278,11 @@ void Room::End(Seat& winner, EndGameReason reason) {
     for (Seat& seat : seats) {
         if (!seat.player) continue;
         const int xp = Finish(_server, *seat.player, seat.result);
-        seat.end = {coins,     winner.id,        0,    xp,    canRematch, HasQuestToCollect(_server, *seat.player),
-                    seat.wins, Other(seat).wins, type, reason};
-        Tell(seat, "Ended", *seat.end);
+        const MatchEndInfo end{
+            coins,     winner.id,        0,    xp,    canRematch, HasQuestToCollect(_server, *seat.player),
+            seat.wins, Other(seat).wins, type, reason};
+        seat.player->Get<LastEnd>().Told = std::make_shared<MatchEndInfo>(end);
+        Tell(seat, "Ended", end);
         ShowWallet(_server, *seat.player);
     }
 }

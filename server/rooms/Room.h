@@ -3,7 +3,6 @@
 #include <array>
 #include <functional>
 #include <initializer_list>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,7 +12,6 @@
 #include "backend/records/DiceInfo.h"
 #include "backend/records/Json.h"
 #include "backend/records/Level.h"
-#include "backend/records/MatchEndInfo.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PreviewMoveInfo.h"
 #include "engine/rx/Subscription.h"
@@ -45,8 +43,6 @@ struct Seat {
     /// Milliseconds for all further turns, on boards against the clock.
     std::int64_t timeLeft = 0;
     MatchResult result{};
-    /// Of the last match here, as the player was told.
-    std::optional<MatchEndInfo> end{};
 };
 
 /// Two who play one match after the other. A call that doesn't fit the state of the match has come again or too late,
@@ -70,8 +66,7 @@ public:
         TellText(seat, method, WriteJson(argument));
     }
 
-    /// Who has been away for long may have missed the end.
-    void Welcome(const Seat& seat) const;
+    bool hasEnded() const { return _matchId && _state == State::Over; }
     void Start(Seat& seat);
     void Ready(Seat& seat);
     /// Perhaps with dice of their own: the number of that item, or 0.

@@ -7,6 +7,7 @@
 #include "backend/records/MatchingInfo.h"
 #include "engine/scene/Stage.h"
 #include "practice/Invitation.h"
+#include "practice/LastEnd.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Profile.h"
@@ -47,22 +48,20 @@ Room* Rooms::Find(const Player& player) {
 }
 
 void Rooms::Welcome(const HubClient& client) {
-    const Player& player = client.player;
+    Player& player = client.player;
     const bool isMatch = client.hubs.find("gameplayhub") != std::string::npos;
-    if (Room* room = Find(player)) {
-        if (isMatch) room->Welcome(*room->SeatOf(player));
-        return;
-    }
-    if (_searches.contains(&player)) return;
+    const Room* room = Find(player);
+    if (room ? !isMatch || !room->hasEnded() : _searches.contains(&player)) return;
     if (isMatch)
         TellOfTheEnd(player);
     else
         _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
 }
 
-void Rooms::TellOfTheEnd(const Player& player) {
+void Rooms::TellOfTheEnd(Player& player) {
     MatchEndInfo end;
     end.EndReason = EndGameReason::GameClosed;
+    if (const auto last = player.Get<LastEnd>().Told) end = *last;
     _server.hubs.Send(player, "GameplayHub", "Ended", end);
 }
 

@@ -5,7 +5,6 @@
 #include "app/Timers.h"
 #include "contexts/Backend.h"
 #include "contexts/Timers.h"
-#include "engine/rx/Observable.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchSystem.h"
@@ -32,6 +31,24 @@ std::vector<PassInfo> WithoutFirst(std::vector<PassInfo> passes) {
     passes.erase(passes.begin());
     return passes;
 }
+
+/// Whatever keeps the move from being shown, the match goes on.
+class OpponentMoveTimeLimitSystem final : public MatchSystem<GameplayEntity> {
+public:
+    explicit OpponentMoveTimeLimitSystem(Contexts& contexts)
+        : MatchSystem(contexts, {AddedOrRemoved(GameplayMatcher::OpponentMoveCanBeCompleted())}) {}
+
+private:
+    /// For the dice, four passes back and four others. The server waits a little longer.
+    static constexpr double SecondsToShow = 12;
+
+    void Execute(const Entities&) override {
+        while (GetTimerEntity(_contexts.timers(), TimerName::OpponentMoveComplete))
+            CancelTimer(_contexts.timers(), TimerName::OpponentMoveComplete);
+        if (_gameplay.isOpponentMoveCanBeCompleted())
+            StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, TimeSpan::FromSeconds(SecondsToShow));
+    }
+};
 
 /// Whoever waits for ReadyToNextMove hears of it, also when it is on already.
 class OpponentMoveStartSystem final : public MatchSystem<GameplayEntity> {
@@ -191,6 +208,7 @@ private:
     }
 
     void OnCompleted() override {
+        if (GetTimerEntity(_contexts.timers(), TimerName::OpponentMove)) return Hurry();
         const GameplayEntity* last = GetLastActionEntity(_gameplay);
         if (!last) return Log().Warning("Execute: no last action entity");
         const int order = last->action().TurnOrder;
@@ -205,6 +223,14 @@ private:
         SendReady(_contexts.backend());
     }
 
+    /// Time is up while passes are shown. The one that was just played reaches the board first.
+    void Hurry() {
+        Log().Info("The rest of the opponent's move isn't shown.");
+        CancelTimer(_contexts.timers(), TimerName::OpponentMove);
+        _gameplay.ReplaceOpponentMove({});
+        StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, {});
+    }
+
     /// Whatever was shown, both ends go on from the same board.
     void TakeBoard() {
         if (!_gameplay.hasOpponentBoard()) return;
@@ -215,28 +241,6 @@ private:
         Log().Warning("The server has another board after the opponent's move.");
         SetBoard(_gameplay, Board(state));
     }
-};
-
-/// Whatever keeps the move from being shown, the match goes on.
-class OpponentMoveTimeLimitSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit OpponentMoveTimeLimitSystem(Contexts& contexts)
-        : MatchSystem(contexts, {AddedOrRemoved(GameplayMatcher::OpponentMoveCanBeCompleted())}) {}
-
-private:
-    /// Four passes back and four others, with the dice before them. The server waits a little longer.
-    static constexpr double SecondsToShow = 12;
-
-    void Execute(const Entities&) override {
-        _limit.End();
-        if (!_gameplay.isOpponentMoveCanBeCompleted()) return;
-        _limit = engine::rx::Timer(SecondsToShow)([this](engine::Unit) {
-            Log().Warning("The opponent's move couldn't be shown.");
-            StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, {});
-        });
-    }
-
-    engine::Subscription _limit;
 };
 
 class OpponentSrMoveHandleSystem final : public MatchSystem<BackendEntity> {
@@ -302,6 +306,7 @@ private:
 }  // namespace
 
 OpponentMoveFeature::OpponentMoveFeature(Contexts& contexts) {
+    Add<OpponentMoveTimeLimitSystem>(contexts);
     Add<OpponentMoveStartSystem>(contexts);
     Add<StartOpponentMoveTimerSystem>(contexts);
     Add<TakeOpponentMoveSystem>(contexts);
@@ -310,7 +315,6 @@ OpponentMoveFeature::OpponentMoveFeature(Contexts& contexts) {
     Add<OpponentNoAvailableMovesSystem>(contexts);
     Add<CheckForOpponentMoveCompleteSystem>(contexts);
     Add<OpponentMoveCompleteSystem>(contexts);
-    Add<OpponentMoveTimeLimitSystem>(contexts);
 }
 
 OpponentMoveFeatureSr::OpponentMoveFeatureSr(Contexts& contexts) { Add<OpponentSrMoveHandleSystem>(contexts); }
