@@ -37,9 +37,22 @@ static std::string InSmallLetters(std::string text) {
     return text;
 }
 
+void HubClient::Send(const std::string& text) {
+    engine::Stage& stage = engine::Stage::current();
+    const double now = stage.clock().time();
+    _arrival = std::max(_arrival, now + server.troubles.lag);
+    if (_arrival <= now) return socket->Send(text);
+    late += stage.After(_arrival - now, [this, text] { socket->Send(text); });
+}
+
+void HubClient::Repeat(std::size_t count) {
+    for (std::size_t age = std::min(count, _calls.size()); socket && age > 0; --age)
+        Send(R"({"C":"s-)" + std::to_string(_callCount - age + 1) + R"(","M":[)" + _calls[_calls.size() - age] + "]}");
+}
+
 void HubClient::Call(std::string call) {
     ++_callCount;
-    if (socket) socket->Send(R"({"C":")" + MessageId() + R"(","M":[)" + call + "]}");
+    if (socket) Send(R"({"C":")" + MessageId() + R"(","M":[)" + call + "]}");
     _calls.push_back(std::move(call));
     if (_calls.size() > rememberedCalls) _calls.pop_front();
 }
@@ -52,13 +65,13 @@ std::string& HubClient::ResultOf(const std::string& number) {
 }
 
 void HubClient::Greet(const std::string& lastMessage) {
-    if (lastMessage.empty()) return socket->Send(R"({"C":"s-0","S":1,"M":[]})");
+    if (lastMessage.empty()) return Send(R"({"C":"s-0","S":1,"M":[]})");
     const std::size_t heard = std::strtoul(lastMessage.c_str() + 2, nullptr, 10);
     const std::size_t missed = std::min(_callCount - std::min(heard, _callCount), _calls.size());
     std::string calls;
     for (auto call = _calls.end() - static_cast<std::ptrdiff_t>(missed); call != _calls.end(); ++call)
         calls += (calls.empty() ? "" : ",") + *call;
-    socket->Send(R"({"C":")" + MessageId() + R"(","M":[)" + calls + "]}");
+    Send(R"({"C":")" + MessageId() + R"(","M":[)" + calls + "]}");
 }
 
 Hubs::Hubs(PracticeServer& server) : _server(server) { KeepAlive(); }
@@ -112,11 +125,13 @@ void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::We
     const std::weak_ptr<HubClient> reference = client;
     socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };
     socket->onClosed = [this, client = client.get()](const std::string&) {
+        client->late.End();
         client->socket.reset();
         if (client->hasLeft) return Forget(client);
         client->end = engine::Stage::current().After(secondsToReturn, [this, client] { Forget(client); });
     };
     client->end.End();
+    client->late.End();
     client->socket = std::move(socket);
     client->Greet(lastMessage);
     if (lastMessage.empty()) _server.rooms.Welcome(*client);
@@ -142,6 +157,10 @@ bool Hubs::IsHere(const Player& player) const {
 void Hubs::Cut(const Player& player) {
     for (const auto& client : _clients)
         if (&client->player == &player && client->socket) client->socket->Close();
+}
+
+void Hubs::Repeat(std::size_t count) {
+    for (const auto& client : _clients) client->Repeat(count);
 }
 
 void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& text) {

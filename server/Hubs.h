@@ -25,8 +25,10 @@ public:
     void Call(std::string call);
     /// Lost while it is cut.
     void Answer(const std::string& text) {
-        if (socket) socket->Send(text);
+        if (socket) Send(text);
     }
+    /// Its latest calls come once more, the way they came.
+    void Repeat(std::size_t count);
     /// Of the client's call of that number; empty unless that has come before.
     std::string& ResultOf(const std::string& number);
     /// Without a message that the client has heard last, it is a new one.
@@ -39,16 +41,21 @@ public:
     const std::string hubs;
     /// Null while it is cut.
     std::unique_ptr<engine::WebSocket> socket;
+    /// Messages on their way there.
+    engine::Subscriptions late;
     /// It has taken its leave, and isn't waited for.
     bool hasLeft = false;
     engine::Subscription end;
 
 private:
     std::string MessageId() const { return "s-" + std::to_string(_callCount); }
+    void Send(const std::string& text);
 
     /// The latest calls, as many as a player may miss.
     std::deque<std::string> _calls;
     std::size_t _callCount = 0;
+    /// When the last message arrives: none overtakes another.
+    double _arrival = 0;
     std::deque<std::pair<std::string, std::string>> _results;
 };
 
@@ -72,6 +79,8 @@ public:
     bool IsHere(const Player& player) const;
     /// As if the player had been without a network for a moment.
     void Cut(const Player& player);
+    /// Tells everybody their latest calls once more.
+    void Repeat(std::size_t count);
 
 private:
     void Receive(const std::shared_ptr<HubClient>& client, const std::string& text);

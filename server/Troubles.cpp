@@ -38,6 +38,16 @@ static const Command delay("delay /wallet 2.5 3", "holds back answers for some s
                                    {.path = words.at(0), .count = CountIn(words, 2), .delay = std::stod(words.at(1))});
                            });
 
+static const Command lag("lag 1", "every message takes so many seconds longer",
+                         [](PracticeServer& server, const Command::Words& words) {
+                             server.troubles.lag = std::stod(words.at(0));
+                         });
+
+static const Command repeat("repeat 5", "tells the last so many messages again",
+                            [](PracticeServer& server, const Command::Words& words) {
+                                server.hubs.Repeat(std::stoul(words.at(0)));
+                            });
+
 static const Command cut("cut 30", "can't be reached for so many seconds",
                          [](PracticeServer& server, const Command::Words& words) {
                              server.CutOff(std::stod(words.at(0)));

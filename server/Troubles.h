@@ -20,6 +20,9 @@ public:
         std::string body{};
     };
 
+    /// Seconds that a message to a player's connection takes.
+    double lag = 0;
+
     void Add(Trouble trouble) { _troubles.push_back(std::move(trouble)); }
     /// What the next request to that path meets.
     Trouble Take(const std::string& path);

@@ -20,22 +20,29 @@ protected:
     void Start() {
         server.reset();
         client.reset();
-        client = std::make_unique<Client>(Client::Settings{.buildFolder = ".",
-                                                           .dataFolder = _device.path(),
-                                                           .loop = {.title = "", .hasWindow = false, .step = 1. / 30}});
+        client = std::make_unique<Client>(Client::Settings{
+            .buildFolder = ".", .dataFolder = _device.path(), .loop = {.title = "", .hasWindow = false, .step = step}});
+        StartServer();
+        client->Start(server->http.url());
+    }
+
+    void StopServer() {
+        client->network.server = nullptr;
+        server.reset();
+    }
+    void StartServer() {
         server = std::make_unique<practice::PracticeServer>(
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
         server->switches["welcome"] = false;  // a popup in front of the lobby
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;
-        client->Start(server->http.url());
     }
 
     /// Whether it comes true within a minute.
     template <class TCondition>
     bool Reach(TCondition condition) {
-        for (int frame = 0; frame < 60 * 30; ++frame) {
+        for (double time = 0; time < 60; time += step) {
             client->loop.Step();
             if (condition()) return true;
         }
@@ -51,6 +58,8 @@ protected:
         return static_cast<int>(std::ranges::count(server->received(), path, &practice::PracticeServer::Request::path));
     }
 
+    /// Seconds a frame.
+    double step = 1. / 30;
     std::vector<std::string> switchedOn;
     Contexts& contexts = Contexts::sharedInstance();
     GameFlowContext& gameFlow = contexts.gameFlow();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <optional>
-#include <span>
 
 #include "backend/records/CustomSetting.h"
 #include "backend/records/DoubleAnswerResponse.h"
@@ -14,6 +13,7 @@
 #include "backend/records/TurnStartInfo.h"
 #include "engine/scene/Stage.h"
 #include "match/PassFinder.h"
+#include "practice/LastEnd.h"
 #include "practice/Record.h"
 #include "server/PracticeServer.h"
 #include "server/answers/BreakTheBoard.h"
@@ -62,23 +62,6 @@ static Board FirstBoard(const Level& level) {
     return Board({custom.Bar.White, custom.Off.White, custom.Bar.Black, custom.Off.Black, custom.Points});
 }
 
-/// Where the passes lead, if they are a whole legal turn.
-static std::optional<Board> Follow(const Board& board, const std::vector<int>& values,
-                                   std::span<const PassInfo> passes) {
-    const std::vector<Pass> legal = GetAvailablePasses(board, values, up);
-    if (passes.empty()) return legal.empty() ? std::optional(board) : std::nullopt;
-    for (const Pass& pass : legal) {
-        const PassInfo info = Serialize(pass.From, pass.To);
-        if (pass.UsedValues.size() > 1 || info.From != passes[0].From || info.To != passes[0].To) continue;
-        Board next = board;
-        Apply(pass, next);
-        std::vector<int> left = values;
-        left.erase(std::ranges::find(left, pass.UsedValues[0]));
-        if (const auto end = Follow(next, left, passes.subspan(1))) return end;
-    }
-    return {};
-}
-
 /// Then the client moves on without a roll.
 static bool IsShutOut(const Board& board) {
     return board[Board::AllyBarIndex] > 0 && std::ranges::all_of(std::array{1, 2, 3, 4, 5, 6}, [&](int value) {
@@ -107,6 +90,7 @@ Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t gu
     for (Seat& seat : seats) {
         seat.player = server.players.Find(seat.id);
         seat.isHere = !seat.player;
+        if (seat.player) seat.player->Get<LastEnd>() = {};
     }
     // The folk go home when nobody comes.
     Later(toArrive, [this] {
@@ -160,6 +144,7 @@ void Room::Begin() {
         seat.wantsRematch = false;
         seat.timeLeft = game.board.SecondsPerMatch * 1000;
         seat.result = {};
+        if (seat.player) seat.player->Get<LastEnd>() = {};
         Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
     }
     Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
@@ -219,7 +204,7 @@ void Room::Preview(Seat& seat, const std::string& method, const PreviewMoveInfo&
 void Room::Move(Seat& seat, const MoveInfo& move) {
     const Board before = SeenBy(seat);
     if (&seat != _mover || (_state != State::Move && !(_state == State::Roll && IsShutOut(before)))) return;
-    const std::optional<Board> after = Follow(before, _values, move.Moves);
+    const std::optional<Board> after = Follow(before, _values, move.Moves, up);
     Seat& other = Other(seat);
     if (!after || !IsValid(move.Board) || Board(move.Board) != *after)
         return End(other, EndGameReason::HackerInSetTurn);
@@ -307,9 +292,11 @@ void Room::End(Seat& winner, EndGameReason reason) {
     for (Seat& seat : seats) {
         if (!seat.player) continue;
         const int xp = Finish(_server, *seat.player, seat.result);
-        Tell(seat, "Ended",
-             MatchEndInfo{coins, winner.id, 0, xp, canRematch, HasQuestToCollect(_server, *seat.player), seat.wins,
-                          Other(seat).wins, type, reason});
+        const MatchEndInfo end{
+            coins,     winner.id,        0,    xp,    canRematch, HasQuestToCollect(_server, *seat.player),
+            seat.wins, Other(seat).wins, type, reason};
+        seat.player->Get<LastEnd>().Told = std::make_shared<MatchEndInfo>(end);
+        Tell(seat, "Ended", end);
         ShowWallet(_server, *seat.player);
     }
 }

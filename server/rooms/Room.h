@@ -66,6 +66,7 @@ public:
         TellText(seat, method, WriteJson(argument));
     }
 
+    bool hasEnded() const { return _matchId && _state == State::Over; }
     void Start(Seat& seat);
     void Ready(Seat& seat);
     DiceInfo Roll(Seat& seat);

@@ -7,6 +7,7 @@
 #include "backend/records/MatchingInfo.h"
 #include "engine/scene/Stage.h"
 #include "practice/Invitation.h"
+#include "practice/LastEnd.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Profile.h"
@@ -48,18 +49,23 @@ Room* Rooms::Find(const Player& player) {
 
 void Rooms::Welcome(const HubClient& client) {
     Player& player = client.player;
-    if (Find(player) || _searches.contains(&player)) return;
-    player.Get<Invitation>() = {};
-    _server.players.Save();
-    if (client.hubs.find("gameplayhub") != std::string::npos)
+    const bool isMatch = client.hubs.find("gameplayhub") != std::string::npos;
+    const Room* room = Find(player);
+    if (room ? !isMatch || !room->hasEnded() : _searches.contains(&player)) return;
+    if (!room) {
+        player.Get<Invitation>() = {};
+        _server.players.Save();
+    }
+    if (isMatch)
         TellOfTheEnd(player);
     else
         _server.hubs.Send(player, "MatchingHub", "MatchingFailed", EmptyObject());
 }
 
-void Rooms::TellOfTheEnd(const Player& player) {
+void Rooms::TellOfTheEnd(Player& player) {
     MatchEndInfo end;
     end.EndReason = EndGameReason::GameClosed;
+    if (const auto last = player.Get<LastEnd>().Told) end = *last;
     _server.hubs.Send(player, "GameplayHub", "Ended", end);
 }
 

@@ -32,7 +32,7 @@ public:
     Room* Find(const Player& player);
     /// Whoever comes back after the server was started anew waits in vain, for an opponent or at a table that is gone.
     void Welcome(const HubClient& client);
-    void TellOfTheEnd(const Player& player);
+    void TellOfTheEnd(Player& player);
     /// For good, and whoever the player has invited finds nobody.
     void Leave(Player& player);
 

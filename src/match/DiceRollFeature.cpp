@@ -9,7 +9,6 @@
 #include "contexts/VirtualItems.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchSystem.h"
-#include "match/PassFinder.h"
 #include "match/Turns.h"
 
 namespace game {
@@ -90,7 +89,6 @@ private:
     }
 };
 
-/// Gives the roll to the turn, and with it the values to play.
 class DiceDropSystem : public MatchSystem<BackendEntity> {
 protected:
     DiceDropSystem(Contexts& contexts, const ecs::MatcherOf<BackendEntity>& message)
@@ -102,10 +100,7 @@ protected:
         if (!isRoll) return Log().Error("These are no dice.");
         if (!step) return Log().Error("Current Dice is not present in gameplay context, but should be.");
         if (step->diceDrop().State == DiceDropState::Dropped) return Log().Warning("Dice already dropped!");
-        step->ReplaceDiceDrop(DiceDropState::Dropped, dice[0], dice[1]);
-        ActionComponent action = step->action();
-        action.AvailableValues = ValuesOfRoll(dice[0], dice[1]);
-        step->Put(action);
+        SetRoll(*step, dice[0], dice[1]);
     }
 };
 

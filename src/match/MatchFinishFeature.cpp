@@ -17,6 +17,7 @@
 #include "match/MatchLevel.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "multiplayer/MatchingFlow.h"
 #include "popups/Consts.h"
 
 namespace game {
@@ -64,9 +65,26 @@ private:
             Log().Info("The player has left before the end.");
         else if (_gameplay.hasMatchResult())
             Log().Error("Match result already exists. Number of results received: {0}", events.size());
-        else
+        else if (HasWinner(events[0].matchEnded()))
             Finish(events[0].matchEnded());
+        else
+            LeaveWithoutWinner();
         for (BackendEntity& event : events) event.isReadyToDestroy(true);
+    }
+
+    /// Nobody wins a match that is called off.
+    static bool HasWinner(const MatchEndedComponent& end) {
+        return end.WinnerId || end.EndReason == EndGameReason::GameClosed;
+    }
+
+    /// The purse will tell.
+    void LeaveWithoutWinner() {
+        FinishMatchingFlow(_contexts.matching());
+        _contexts.gameFlow().isBackToLobbyInProgress(true);
+        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        _contexts.gameInfo().isCoinsUpdate(true);
+        ShowInfoModalPopup(_contexts.popup(), "Your match is over. What you have won is in your purse.", "Match over",
+                           "OK");
     }
 
     void Finish(const MatchEndedComponent& end) {

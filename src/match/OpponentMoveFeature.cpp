@@ -32,6 +32,24 @@ std::vector<PassInfo> WithoutFirst(std::vector<PassInfo> passes) {
     return passes;
 }
 
+/// Whatever keeps the move from being shown, the match goes on.
+class OpponentMoveTimeLimitSystem final : public MatchSystem<GameplayEntity> {
+public:
+    explicit OpponentMoveTimeLimitSystem(Contexts& contexts)
+        : MatchSystem(contexts, {AddedOrRemoved(GameplayMatcher::OpponentMoveCanBeCompleted())}) {}
+
+private:
+    /// For the dice, four passes back and four others. The server waits a little longer.
+    static constexpr double SecondsToShow = 12;
+
+    void Execute(const Entities&) override {
+        while (GetTimerEntity(_contexts.timers(), TimerName::OpponentMoveComplete))
+            CancelTimer(_contexts.timers(), TimerName::OpponentMoveComplete);
+        if (_gameplay.isOpponentMoveCanBeCompleted())
+            StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, TimeSpan::FromSeconds(SecondsToShow));
+    }
+};
+
 /// Whoever waits for ReadyToNextMove hears of it, also when it is on already.
 class OpponentMoveStartSystem final : public MatchSystem<GameplayEntity> {
 public:
@@ -190,6 +208,7 @@ private:
     }
 
     void OnCompleted() override {
+        if (GetTimerEntity(_contexts.timers(), TimerName::OpponentMove)) return Hurry();
         const GameplayEntity* last = GetLastActionEntity(_gameplay);
         if (!last) return Log().Warning("Execute: no last action entity");
         const int order = last->action().TurnOrder;
@@ -202,6 +221,14 @@ private:
         if (_gameplay.hasOpponentUndoMove()) _gameplay.RemoveOpponentUndoMove();
         TurnComplete(_gameplay, *this);
         SendReady(_contexts.backend());
+    }
+
+    /// Time is up while passes are shown. The one that was just played reaches the board first.
+    void Hurry() {
+        Log().Info("The rest of the opponent's move isn't shown.");
+        CancelTimer(_contexts.timers(), TimerName::OpponentMove);
+        _gameplay.ReplaceOpponentMove({});
+        StartTimer(_contexts.timers(), TimerName::OpponentMoveComplete, {});
     }
 
     /// Whatever was shown, both ends go on from the same board.
@@ -227,7 +254,11 @@ private:
     }
 
     void Execute(const Entities& events) override {
-        const OnOpponentMoveComponent& move = events[0].onOpponentMove();
+        const OnOpponentMoveComponent& move = events[events.size() - 1].onOpponentMove();
+        GameplayEntity* dice = GetCurrentDice(_gameplay);
+        if (!dice) return Log().Error("The opponent has moved before its turn.");
+        if (dice->diceDrop().State != DiceDropState::Dropped && !FindRoll(*dice, move))
+            return Log().Warning("An old move of the opponent's has come again.");
         _gameplay.ReplaceOpponentBoard(move.Board);
         _gameplay.isOpponentMoveCanBeCompleted(true);
         if (!_gameplay.hasOpponentPassesPreview()) return _gameplay.ReplaceOpponentMove(move.Moves);
@@ -237,6 +268,21 @@ private:
         if (!_gameplay.hasOpponentMove()) _gameplay.ReplaceOpponentMove({});
         _gameplay.isReadyToNextMove(isCorrect);
         if (!isCorrect) PlayAgain(move.Moves);
+    }
+
+    /// The server tells the roll first. If that was lost, the move shows what it was.
+    bool FindRoll(GameplayEntity& dice, const OnOpponentMoveComponent& move) {
+        if (!IsValid(move.Board)) return false;
+        const Board before = GetBoard(_gameplay), after(move.Board);
+        if (move.Moves.empty()) return after == before;
+        for (int first = 1; first <= 6; ++first)
+            for (int second = 1; second <= first; ++second) {
+                if (Follow(before, ValuesOfRoll(first, second), move.Moves, GameplayPlayerType::Opponent) != after)
+                    continue;
+                SetRoll(dice, first, second);
+                return true;
+            }
+        return false;
     }
 
     /// The passes seen before are the whole move, and all of them are on the board or on their way there.
@@ -260,6 +306,7 @@ private:
 }  // namespace
 
 OpponentMoveFeature::OpponentMoveFeature(Contexts& contexts) {
+    Add<OpponentMoveTimeLimitSystem>(contexts);
     Add<OpponentMoveStartSystem>(contexts);
     Add<StartOpponentMoveTimerSystem>(contexts);
     Add<TakeOpponentMoveSystem>(contexts);

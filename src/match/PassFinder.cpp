@@ -122,4 +122,20 @@ PassInfo Serialize(int from, int to) {
     return {.From = isBar ? "bar" : std::to_string(from), .To = isOut ? "off" : std::to_string(to)};
 }
 
+std::optional<Board> Follow(const Board& board, const std::vector<int>& values, std::span<const PassInfo> passes,
+                            Side side) {
+    const std::vector<Pass> legal = GetAvailablePasses(board, values, side);
+    if (passes.empty()) return legal.empty() ? std::optional(board) : std::nullopt;
+    for (const Pass& pass : legal) {
+        const PassInfo info = Serialize(pass.From, pass.To);
+        if (pass.UsedValues.size() > 1 || info.From != passes[0].From || info.To != passes[0].To) continue;
+        Board next = board;
+        Apply(pass, next);
+        std::vector<int> left = values;
+        left.erase(std::ranges::find(left, pass.UsedValues[0]));
+        if (const auto end = Follow(next, left, passes.subspan(1), side)) return end;
+    }
+    return {};
+}
+
 }  // namespace game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <span>
 #include <vector>
 
 #include "backend/records/PassInfo.h"
@@ -29,5 +31,8 @@ std::vector<Play> GetPlays(const Board& board, const std::vector<int>& values, S
 
 /// As told to the other end, which knows whose bar or tray is meant.
 PassInfo Serialize(int from, int to);
+/// Where the other end's passes lead, if they are a whole legal turn.
+std::optional<Board> Follow(const Board& board, const std::vector<int>& values, std::span<const PassInfo> passes,
+                            Side side);
 
 }  // namespace game

@@ -35,23 +35,16 @@ private:
             else if (IsKnown(timestamp, player))
                 Log().Error("Received turn was determined as duplicate!");
             else
-                Wait(timestamp, timeout - timestamp, player);
+                _gameplay.CreateEntity().AddProcessedStartTurn(timestamp, timeout - timestamp, player);
         }
     }
 
     bool IsKnown(std::int64_t timestamp, GameplayPlayerType player) {
         for (const GameplayEntity& turn : _gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
-            if (turn.turnStart().Time == timestamp && turn.turnStart().MoveOrder == _gameplay.moveOrder().Number)
-                return true;
+            if (turn.turnStart().Time == timestamp) return true;
         return std::ranges::any_of(_waiting.entities(), [&](const GameplayEntity& turn) {
             return turn.processedStartTurn().Timestamp == timestamp && turn.processedStartTurn().Player == player;
         });
-    }
-
-    /// The server has gone on, so a turn that still waits will never be played.
-    void Wait(std::int64_t timestamp, std::int64_t remaining, GameplayPlayerType player) {
-        for (GameplayEntity& turn : _waiting.entities()) turn.Destroy();
-        _gameplay.CreateEntity().AddProcessedStartTurn(timestamp, remaining, player);
     }
 
     ecs::GroupOf<GameplayEntity> _waiting;
@@ -115,19 +108,26 @@ private:
                });
     }
 
+    /// What was announced before the turn is over: a double that has been answered already.
     void Execute(const Entities&) override {
         if (HasTurnStart(_gameplay)) return;
-        GameplayEntity& turn = _waiting.entities()[0];
-        const auto [timestamp, remaining, player] = turn.processedStartTurn();
         const int number = _gameplay.moveOrder().Number;
-        if (!IsMoveBy(_gameplay, player)) {
-            if (number != MoveOrderComponent::StartValue) return;
-            // After a match has been taken up again, the server knows whose turn it is.
-            _gameplay.ReplaceMoveOrder(player, number);
+        const auto waiting = _waiting.entities();
+        // After a match has been taken up again, the server knows whose turn it is.
+        if (number == MoveOrderComponent::StartValue)
+            _gameplay.ReplaceMoveOrder(waiting[0].processedStartTurn().Player, number);
+        const auto isNext = [this](const GameplayEntity& turn) {
+            return IsMoveBy(_gameplay, turn.processedStartTurn().Player);
+        };
+        if (std::ranges::none_of(waiting, isNext)) return;
+        for (GameplayEntity& turn : waiting) {
+            const auto [timestamp, remaining, player] = turn.processedStartTurn();
+            turn.Destroy();
+            if (!IsMoveBy(_gameplay, player)) continue;
+            Log().Debug("Turn started by player: {0} moveOrder: {1}", player, number);
+            _gameplay.CreateEntity().AddTurnStart(timestamp, remaining, number);
+            return;
         }
-        Log().Debug("Turn started by player: {0} moveOrder: {1}", player, number);
-        _gameplay.CreateEntity().AddTurnStart(timestamp, remaining, number);
-        turn.Destroy();
     }
 
     ecs::GroupOf<GameplayEntity> _waiting;

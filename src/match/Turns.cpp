@@ -65,6 +65,13 @@ GameplayEntity* GetCurrentDice(GameplayContext& gameplay) {
     return dice == steps.end() ? nullptr : *dice;
 }
 
+void SetRoll(GameplayEntity& dice, int first, int second) {
+    dice.ReplaceDiceDrop(DiceDropState::Dropped, first, second);
+    ActionComponent action = dice.action();
+    action.AvailableValues = ValuesOfRoll(first, second);
+    dice.Put(action);
+}
+
 GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableValues, int turnOrder) {
     const auto [player, number] = gameplay.moveOrder();
     GameplayEntity& step = gameplay.CreateEntity();

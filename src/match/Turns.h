@@ -34,6 +34,8 @@ bool IsOpponentsTurn(GameplayContext& gameplay);
 GameplayEntity* GetLastActionEntity(GameplayContext& gameplay);
 /// The step with the roll of the current turn, or null.
 GameplayEntity* GetCurrentDice(GameplayContext& gameplay);
+/// Gives the roll to the turn's first step, and with it the values to play.
+void SetRoll(GameplayEntity& dice, int first, int second);
 /// Opens the next step of the side that moves.
 GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableValues, int turnOrder);
 /// Closes the step with one of its passes and opens the next.

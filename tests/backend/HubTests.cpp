@@ -128,6 +128,34 @@ TEST_F(HubTests, EachConnectionHearsItsOwnAnswersInTheNextFrame) {
     EXPECT_THAT(heard, ElementsAre("2", "3", "1"));
 }
 
+TEST_F(HubTests, WhatComesAgainIsHeardOnce) {
+    ConnectBoth();
+    std::vector<std::int64_t> coins;
+    const engine::Subscription wallet =
+        hubs.playerHub.OnWalletUpdate([&](const WalletData& data) { coins.push_back(data.Coins); });
+    for (const char* line : {R"(push PlayerHub.UpdateWallet {"wallet":10})", "lag 1",
+                             R"(push PlayerHub.UpdateWallet {"wallet":20})", "repeat 5"})
+        Command::Run(*server, line);
+    Frames(5);
+    EXPECT_THAT(coins, ElementsAre(10));
+    Frames(10);
+    EXPECT_THAT(coins, ElementsAre(10, 20));
+}
+
+/// It won't be told again.
+TEST_F(HubTests, OfTheEndOfAMatchWhateverMakesSenseCounts) {
+    ConnectBoth();
+    std::vector<MatchEndInfo> ends;
+    const engine::Subscription end =
+        hubs.gameplayHub.OnMatchEnded([&](const MatchEndInfo& info) { ends.push_back(info); });
+    Command::Run(*server, R"(push GameplayHub.Ended {"coins":"many","winner_id":7,"end_reason":{},"win_type":"?"})");
+    Command::Run(*server, "push GameplayHub.Ended []");
+    Frames(3);
+    ASSERT_EQ(ends.size(), 2);
+    EXPECT_EQ(ends[0].WinnerId, 7);
+    EXPECT_EQ(ends[1].WinnerId, 0);
+}
+
 TEST_F(HubTests, ACutInTheMiddleOfACallLosesNothing) {
     ConnectBoth();
     std::vector<std::int64_t> coins;

@@ -80,6 +80,16 @@ TEST_F(MatchEndTests, AnyOtherEndShowsTheResultAtOnce) {
     }
 }
 
+TEST_F(MatchEndTests, WithoutAWinnerNobodyHasWonOrLostAndThePurseTells) {
+    Start();
+    End(0, EndGameReason::NormalFinish);
+    EXPECT_FALSE(gameplay.hasMatchResult());
+    EXPECT_EQ(contexts.gameFlow().gameState().State, GameState::Lobby);
+    EXPECT_TRUE(contexts.gameInfo().isCoinsUpdate());
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::InfoModalPopup));
+    EXPECT_FALSE(PlayerProfile(contexts.playerData()).hasLosses());
+}
+
 TEST_F(MatchEndTests, TheClockRunsAndTheServerDecidesWhatItMeans) {
     Start();
     Turn(Me);

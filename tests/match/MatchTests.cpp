@@ -198,6 +198,52 @@ TEST_F(MatchTests, WhatComesEarlyWaitsForItsTurn) {
     EXPECT_EQ(contexts.backend().count(), 0);
 }
 
+/// Whoever comes back hears in one frame what has happened meanwhile.
+TEST_F(MatchTests, TheOpponentsWholeTurnAndThePlayersNextAreHeardAtOnce) {
+    Start(CheckerColor::Black);
+    Board result = GetBoard(gameplay);
+    result[12] += 1, result[2] -= 1;
+    CreateEvent(contexts.backend()).AddOnTurnStart(now, Bot, now + 30'000);
+    CreateEvent(contexts.backend()).AddDiceRolled(GameplayPlayerType::Opponent, {6, 4});
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    CreateEvent(contexts.backend()).AddOnTurnStart(now + 5, Me, now + 30'005);
+    Step(10);
+    EXPECT_EQ(GetBoard(gameplay), result);
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
+}
+
+TEST_F(MatchTests, AMoveShowsTheDiceThatWereLost) {
+    Start(CheckerColor::Black);
+    Turn(Bot);
+    Board result = GetBoard(gameplay);
+    result[12] += 1, result[2] -= 1;
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    Step(1);
+    EXPECT_EQ(GetCurrentDice(gameplay)->diceDrop().Dice1Num, 6);
+    EXPECT_EQ(GetCurrentDice(gameplay)->diceDrop().Dice2Num, 4);
+    Step(30);
+    EXPECT_EQ(GetBoard(gameplay), result);
+    EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
+
+    TurnComplete(gameplay);
+    Turn(Bot);
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    Step(130);
+    EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "an old move isn't the next one";
+}
+
+TEST_F(MatchTests, NobodyWaitsForAMoveThatIsNeverShown) {
+    Start(CheckerColor::Black);
+    RollOfOpponent(6, 4);
+    gameplay.isDiceDropped(false);
+    Board result = GetBoard(gameplay);
+    result[12] += 1, result[2] -= 1;
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    Step(130);
+    EXPECT_EQ(GetBoard(gameplay), result);
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player));
+}
+
 TEST_F(MatchTests, AMatchIsTakenUpAgainWhereTheServerSays) {
     Start();
     gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);

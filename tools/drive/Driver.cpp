@@ -32,7 +32,7 @@ void Driver::Start() {
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets().clear();
-    StartServer(0);
+    StartServer(_port);
     _client->Start(_server->http.url());
 }
 

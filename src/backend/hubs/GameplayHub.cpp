@@ -1,11 +1,27 @@
 #include "backend/hubs/GameplayHub.h"
 
+#include <boost/json.hpp>
+
 #include "backend/records/PingTO.h"
 #include "backend/records/PlayerStatusRequest.h"
 #include "backend/requests/Signatures.h"
 #include "util/Logger.h"
 
 namespace game {
+
+/// The end of a match is told only once: what can't be read of it keeps its default.
+static MatchEndInfo ReadEnd(const boost::json::value& argument) {
+    MatchEndInfo end;
+    if (!argument.is_object()) return end;
+    for (const auto& [key, value] : argument.get_object()) {
+        try {
+            ReadJson(boost::json::object{{key, value}}, &end, valueType<MatchEndInfo>);
+        } catch (const std::exception& failure) {
+            Logger(typeid(GameplayHub)).Warning("A match has ended, but {0}", failure.what());
+        }
+    }
+    return end;
+}
 
 GameplayHub::GameplayHub() : HubBase("GameplayHub") {
     Register("Started", OnMatchStarted);
@@ -18,7 +34,7 @@ GameplayHub::GameplayHub() : HubBase("GameplayHub") {
         static const Logger logger(typeid(GameplayHub));
         logger.Error("<color=green>SendLogs received</color>");
     });
-    Register("Ended", OnMatchEnded);
+    Listen("Ended", [this](const boost::json::value& end) { OnMatchEnded.Next(ReadEnd(end)); });
     Register("OpponentMove", OnOpponentMove);
     Register("RolledDice", OnRollDice);
     Register("CanDouble", OnCanDouble);

@@ -28,12 +28,15 @@ protected:
     }
     template <class T>
     void Register(const std::string& method, std::function<void(const T&)> heard) {
-        _methods[method] = [heard = std::move(heard)](const boost::json::value& argument) {
+        Listen(method, [heard = std::move(heard)](const boost::json::value& argument) {
             if constexpr (std::is_same_v<T, engine::Unit>)
                 heard({});
             else
                 heard(ReadJson<T>(argument));
-        };
+        });
+    }
+    void Listen(const std::string& method, std::function<void(const boost::json::value&)> heard) {
+        _methods[method] = std::move(heard);
     }
 
 private:

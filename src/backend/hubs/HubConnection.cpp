@@ -1,5 +1,6 @@
 #include "backend/hubs/HubConnection.h"
 
+#include <algorithm>
 #include <boost/json.hpp>
 
 #include "backend/hubs/HubBase.h"
@@ -134,6 +135,7 @@ void HubConnection::Forget() {
     _token.clear();
     _cursor.clear();
     _groups.clear();
+    _heard.clear();
 }
 
 void HubConnection::End() {
@@ -175,7 +177,9 @@ void HubConnection::Receive(const std::string& text) {
     try {
         const json::value value = json::parse(text);
         const json::object& message = value.as_object();
-        if (const json::value* cursor = message.if_contains("C")) _cursor = cursor->as_string();
+        const json::value *cursor = message.if_contains("C"), *calls = message.if_contains("M");
+        if (cursor && calls && !calls->as_array().empty() && !IsNews(std::string(cursor->as_string()))) return;
+        if (cursor) _cursor = cursor->as_string();
         if (const json::value* groups = message.if_contains("G")) _groups = groups->as_string();
         if (message.contains("S"))
             Ask("start", &HubConnection::OnStarted);
@@ -184,11 +188,20 @@ void HubConnection::Receive(const std::string& text) {
         else if (!_request)
             OnConnected();
         if (message.contains("I") || message.contains("P")) ReceiveAnswer(message);
-        if (const json::value* calls = message.if_contains("M"))
+        if (calls)
             for (const json::value& call : calls->as_array()) ReceiveCall(call.as_object());
     } catch (const std::exception& failure) {
         logger.Warning("A message of {0} makes no sense: {1}", _settings.url, failure.what());
     }
+}
+
+/// A message may come again, and late.
+bool HubConnection::IsNews(const std::string& cursor) {
+    static constexpr std::size_t remembered = 500;
+    if (std::ranges::count(_heard, cursor)) return false;
+    _heard.push_back(cursor);
+    if (_heard.size() > remembered) _heard.pop_front();
+    return true;
 }
 
 void HubConnection::ReceiveCall(const json::object& call) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -76,6 +77,7 @@ private:
     void ChangeState(ConnectionState state);
 
     void Receive(const std::string& text);
+    bool IsNews(const std::string& cursor);
     void ReceiveCall(const boost::json::object& call);
     void ReceiveAnswer(const boost::json::object& answer);
     void WatchForSilence();
@@ -94,6 +96,8 @@ private:
 
     /// What the server knows the connection by, how far it was heard, and the groups it belongs to.
     std::string _token, _cursor, _groups;
+    /// The cursors of the latest messages.
+    std::deque<std::string> _heard;
     double _secondsOfSilence = 0, _secondsToReturn = 30;
 
     std::uint64_t _lastCall = 0;
