@@ -19,7 +19,7 @@ struct Place {
 
 /// In the middle, one beside it, two beside it; those farther away follow as small as that.
 constexpr Place places[] = {{0, 1, 0}, {406, .84f, 22}, {756, .7f, 38}};
-constexpr float FartherDistance = 325;
+constexpr float FartherDistance = 350;
 
 Place PlaceAfter(float steps) {
     const float last = static_cast<float>(std::size(places) - 1);

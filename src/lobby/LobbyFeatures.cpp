@@ -28,7 +28,7 @@ private:
         ecs::MatcherOf<GameInfoEntity>::AnyOf({GameInfoMatcher::LevelInfo(), GameInfoMatcher::LevelInfoLock()});
 };
 
-/// A tap beside the experience bar puts its tooltip away.
+/// A tap beside the experience bar and the portrait, which turn its tooltip on and off, puts it away.
 class HandleXpTooltipMissClickSystem final : public ecs::ReactiveSystem<InputEntity> {
 public:
     explicit HandleXpTooltipMissClickSystem(Contexts& contexts)
@@ -39,8 +39,9 @@ private:
     bool Filter(InputEntity& entity) override {
         if (!_gameFlow.hasLobbyXPTooltipShowed() || !_gameFlow.lobbyXPTooltipShowed().Visible) return false;
         if (entity.hasMouseUp()) return entity.mouseUp().TouchedView != ViewsLookup::TopBarPanelViewName;
-        return entity.hasInputEvent() && entity.inputEvent().ViewAlias == ViewsLookup::TopBarPanelViewName &&
-               entity.inputEvent().ElementAlias != ViewsLookup::TopBarPanelView::XPBar;
+        if (!entity.hasInputEvent() || entity.inputEvent().ViewAlias != ViewsLookup::TopBarPanelViewName) return false;
+        const int element = entity.inputEvent().ElementAlias;
+        return element != ViewsLookup::TopBarPanelView::XPBar && element != ViewsLookup::TopBarPanelView::AvatarButton;
     }
     void Execute(const Entities&) override { _gameFlow.ReplaceLobbyXPTooltipShowed(false); }
 

@@ -28,6 +28,11 @@ void CounterComponent::OnEnabled() {
     if (_currentValue != _targetValue) StartRoutine(Count());
 }
 
+/// Whoever looks again sees the whole sum.
+void CounterComponent::OnDisabled() {
+    if (_currentValue != _targetValue) Show(_targetValue);
+}
+
 void CounterComponent::SetNewValue(std::int64_t value) {
     _targetValue = value;
     if (_isStartFromZero) _currentValue = 0;

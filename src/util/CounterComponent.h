@@ -24,6 +24,7 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
 
     engine::Routine Count();
     void Show(std::int64_t value);

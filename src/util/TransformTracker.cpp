@@ -18,6 +18,7 @@ const engine::ComponentClass TransformTracker::type = engine::Describe<Transform
                          {"width-bias", &TransformTracker::_widthBias},
                          {"height-bias", &TransformTracker::_heightBias},
                          {"is-manual", &TransformTracker::_manualRecalculation},
+                         {"needs-active", &TransformTracker::_needsActive},
                          {"follows-window", &TransformTracker::_trackScreenSizeChangeEvent}});
 
 void TransformTracker::OnEnabled() {
@@ -51,7 +52,7 @@ void TransformTracker::UpdateTrackedObject() {
 
 void TransformTracker::RecalculatePosition() {
     engine::SceneObject* tracked = TrackedObject();
-    if (!tracked) return;
+    if (!tracked || (_needsActive && !tracked->activeInHierarchy())) return;
     engine::Transform& own = transform();
     own.position(tracked->transform().position() + _bias);
     own.localPosition(own.localPosition().xy());

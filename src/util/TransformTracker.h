@@ -6,7 +6,8 @@
 namespace game {
 
 /// Places its object over the one that has the tag, wherever in the scene that is: when it is enabled, when the tagged
-/// object says that it has moved, when it is told to and, if it follows the window, when that shows more or less.
+/// object says that it has moved, when it is told to and, if it follows the window, when that shows more or less. An
+/// object may have several, for places on different screens: the last that applies counts.
 class TransformTracker final : public engine::Component, public engine::LateFrameHook {
 public:
     static const engine::ComponentClass type;
@@ -27,6 +28,8 @@ private:
     bool _getTrackerWidth = false, _getTrackerHeight = false;
     float _widthBias = 0, _heightBias = 0;
     bool _manualRecalculation = false, _trackScreenSizeChangeEvent = false;
+    /// Applies only while the tagged object is on the screen.
+    bool _needsActive = false;
 
     engine::Ref<TransformTrackingTag> _trackerTag;
     engine::Subscription _tagUpdates;

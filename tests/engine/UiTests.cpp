@@ -188,6 +188,7 @@ TEST_F(UiTests, LayoutsPlaceTheirChildren) {
     SceneObject& view = Load(R"(<View><Canvas/>
         <Object name="Column" size="300 400"><VerticalLayout spacing="10" padding="20" stretch-children="true"/>
           <Object name="A" size="50 60"/><Object name="Hidden" size="50 60" active="false"/>
+          <Object name="Vacant" size="50 60"><Object name="ToCome" active="false"/></Object>
           <Object name="B" size="50 40"><LayoutElement flexible="1"/></Object><Object name="C" size="50 30"/></Object>
         <Object name="Row" size="100 50"><HorizontalLayout spacing="10" smallest-spacing="-10" align="0.5 0.5"/>
           <Object name="D" size="40 50"/><Object name="E" size="40 50"/><Object name="F" size="40 50"/></Object>
@@ -215,6 +216,29 @@ TEST_F(UiTests, LayoutsPlaceTheirChildren) {
     const float text = view.Find("Text") ? area("Text").height : 0;
     EXPECT_GT(text, 50) << "wrapped";
     EXPECT_EQ(area("Outer").height, text + 10);
+}
+
+TEST_F(UiTests, WordsWrapAtTheirWidestAndATitleGivesWay) {
+    SceneObject& view = Load(R"(
+        <View><Canvas/>
+          <Object name="Title" size="300 50"><CanvasGroup/><GivesWay to="Row"/></Object>
+          <Object name="Row" anchor="left" size="0 50"><HorizontalLayout fit-children="true"/><ContentFitter width="true"/>
+            <Text name="Words" fit="wrap"><LayoutElement max-width="900"/></Text></Object>
+        </View>)");
+    auto& words = *view.Find("Words")->GetComponent<Text>();
+    const CanvasGroup& title = *view.Find("Title")->GetComponent<CanvasGroup>();
+    const struct {
+        int count;
+        bool isFull, isTitleSeen;
+    } cases[] = {{0, false, true}, {5, false, true}, {200, true, false}, {5, false, true}};
+    for (const auto& each : cases) {
+        std::string text;
+        for (int i = 0; i < each.count; ++i) text += "words ";
+        words.text(text);
+        LayoutRule::ArrangeAll();
+        EXPECT_EQ(words.transform().size().x == 900, each.isFull) << each.count;
+        EXPECT_EQ(title.alpha == 1, each.isTitleSeen) << each.count;
+    }
 }
 
 TEST_F(UiTests, WiderScreensGainRoomAndNotchesAreLeftOut) {

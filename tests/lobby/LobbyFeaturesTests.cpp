@@ -66,6 +66,7 @@ TEST_F(LobbyFeaturesTests, ATouchElsewherePutsTheExperienceAway) {
         int view, element;
         bool staysOpen;
     } touches[] = {{TopBarPanelViewName, TopBarPanelView::XPBar, true},
+                   {TopBarPanelViewName, TopBarPanelView::AvatarButton, true},
                    {TopBarPanelViewName, TopBarPanelView::SettingsButton, false},
                    {LobbyLevelIconListViewName, 0, false}};
     for (const auto& touch : touches) {

@@ -3,6 +3,7 @@
 #include "contexts/Popup.h"
 #include "engine/Views.h"
 #include "gameinfo/WalletHolds.h"
+#include "ui/particles/ParticleMagnet.h"
 #include "ui/particles/ParticlesFeature.h"
 #include "ui/particles/ParticlesSpawner.h"
 
@@ -59,6 +60,13 @@ TEST_F(ParticlesTests, CoinsFlyToTheWalletWhichThenShowsThem) {
     EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
     ReleaseWallet(contexts.gameInfo(), WalletHolder::Slots);
     EXPECT_FALSE(IsWalletHeld(contexts.gameInfo()));
+}
+
+TEST_F(ParticlesTests, AStreamLastsAsLongAsItWasAskedTo) {
+    engine::SceneObject& stream = Load(R"(<View><ParticleMagnet/><Particles rate="10" lifetime="99 99"/></View>)");
+    stream.GetComponent<ParticleMagnet>()->EmitParticles(3, {}, {});
+    Frames(60);
+    EXPECT_NEAR(stream.GetComponent<engine::Particles>()->count(), 30, 2);
 }
 
 TEST_F(ParticlesTests, TheBubbleStaysForTheLastFlight) {

@@ -1,9 +1,11 @@
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
+#include "contexts/Popup.h"
 #include "engine/Views.h"
 #include "engine/animation/Animator.h"
 #include "engine/platform/Files.h"
+#include "popups/PopupRequests.h"
 #include "ui/animators/IAnimatedPopup.h"
 
 namespace game {
@@ -28,7 +30,8 @@ class PopupAnimationTests : public Views {
 protected:
     PopupAnimationTests() {
         contexts.Reset();
-        files["animators/popup.xml"] = engine::ReadFile("assets/animators/popup.xml").value_or("");
+        for (const char* name : {"animators/popup.xml", "animators/popup-brief.xml"})
+            files[name] = engine::ReadFile("assets/" + std::string(name)).value_or("");
     }
     ~PopupAnimationTests() override { contexts.Reset(); }
 
@@ -36,6 +39,18 @@ protected:
 
     Contexts& contexts = Contexts::sharedInstance();
 };
+
+TEST_F(PopupAnimationTests, NewsGoByThemselves) {
+    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    engine::SceneObject& news = Load(R"(
+        <View animator="popup-brief"><AnimatedPopup/><Object name="Panel"><CanvasGroup/></Object></View>)");
+    const auto isAskedFor = [&] { return GetPopupEntity(contexts.popup(), PopupAlias::Resign)->popupRequest().Show; };
+    news.GetComponent<engine::Animator>()->SetBool("Show", true);
+    Frames(30);
+    EXPECT_TRUE(isAskedFor());
+    Frames(20);
+    EXPECT_FALSE(isAskedFor());
+}
 
 TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
     engine::SceneObject& object = Load(R"(

@@ -40,7 +40,7 @@ TEST_F(CounterTest, StartsOnceItCanBeSeen) {
     EXPECT_EQ(TextAfter(5), "50");
     object.SetActive(false);
     object.SetActive(true);
-    EXPECT_EQ(TextAfter(11), "100");
+    EXPECT_EQ(TextAfter(0), "100") << "whoever comes back sees the whole sum";
 }
 
 }  // namespace game

@@ -40,6 +40,21 @@ TEST_F(TransformTrackerTest, StandsOverTheTaggedObjectAndFollowsItWhenToldTo) {
     EXPECT_EQ(tracker.TrackedObject(), nullptr);
 }
 
+TEST_F(TransformTrackerTest, TheLastPlaceOnTheScreenCounts) {
+    engine::SceneObject& news = Load(R"(
+        <View><Object name="Wallet" at="300 200"><TransformTrackingTag tag="TopBarWalletCoin"/></Object>
+          <Object name="Table" at="-50 0"><TransformTrackingTag tag="GameplayUserAvatar"/></Object>
+          <Object name="News" active="false"><TransformTracker tag="TopBarWalletCoin"/>
+            <TransformTracker tag="GameplayUserAvatar" needs-active="true"/></Object></View>)");
+    engine::SceneObject& bubble = *news.Find("News");
+    for (const float place : {-50.f, 300.f}) {
+        bubble.SetActive(true);
+        EXPECT_EQ(bubble.transform().position().x, place);
+        bubble.SetActive(false);
+        news.Find("Table")->SetActive(false);
+    }
+}
+
 TEST_F(TransformTrackerTest, FollowsTheWindow) {
     Frame();
     coin.position({-100, 0, 0});

@@ -86,7 +86,8 @@ Clip::Clip(const ViewNode& node, const ViewScope& scope)
     node.Allow({"name", "length", "loop"});
     for (const auto& child : node.children) {
         if (child->tag == "Track") {
-            _tracks.push_back(ReadTrack(*child, scope));
+            const bool isNeeded = !Read(*child, "optional", scope, false);
+            if (isNeeded || scope.object().Find(child->Require("of"))) _tracks.push_back(ReadTrack(*child, scope));
         } else if (child->tag == "Event") {
             child->Allow({"at", "call"});
             child->Require("call");
@@ -99,7 +100,7 @@ Clip::Clip(const ViewNode& node, const ViewScope& scope)
 }
 
 Clip::Track Clip::ReadTrack(const ViewNode& node, const ViewScope& scope) {
-    node.Allow({"of", "property", "ease"});
+    node.Allow({"of", "property", "ease", "optional"});
     const ViewScope here = scope.At(node.place);
     const std::string name = node.Require("property");
     const Ref<SceneObject> target = here.FindObject(node.Get("of", "."));

@@ -20,8 +20,9 @@ namespace engine {
 ///     </Clip>
 ///
 /// The length is in seconds, "at" a share of it. A track changes a component's field or the object's own x, y,
-/// position, width, height, size, scale, angle, angles or active. Without "of" it is the animator's object. A key's
-/// ease is that of the way to it. loop="true" begins again at the end.
+/// position, width, height, size, scale, angle, angles or active. Without "of" it is the animator's object;
+/// optional="true" leaves the track out where there is no such object. A key's ease is that of the way to it.
+/// loop="true" begins again at the end.
 class Clip {
 public:
     Clip(const ViewNode& node, const ViewScope& scope);

@@ -7,6 +7,7 @@
 
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 
 namespace engine {
@@ -30,6 +31,7 @@ const ComponentClass LayoutElement::type =
                                               {"min-height", &LayoutElement::minHeight},
                                               {"width", &LayoutElement::preferredWidth},
                                               {"height", &LayoutElement::preferredHeight},
+                                              {"max-width", &LayoutElement::maxWidth},
                                               {"flexible", &LayoutElement::flexible},
                                               {"ignored", &LayoutElement::isIgnored}});
 
@@ -62,6 +64,10 @@ const ComponentClass SafeArea::type = Describe<SafeArea>("SafeArea");
 
 const ComponentClass TallScreen::type = Describe<TallScreen>(
     "TallScreen", {{"place", &TallScreen::place}, {"span", &TallScreen::span}, {"zoom", &TallScreen::zoom}});
+
+const ComponentClass GivesWay::type = Describe<GivesWay>("GivesWay", {{"to", &GivesWay::others}});
+
+const ComponentClass FillEnd::type = Describe<FillEnd>("FillEnd", {{"of", &FillEnd::picture}});
 
 static std::vector<LayoutRule*> rules;
 static bool hasMoved;
@@ -114,26 +120,30 @@ static float Wish(SceneObject& object, Axis axis) {
     const auto of = [axis](const LayoutSource& source) {
         return axis == Axis::Width ? source.PreferredWidth() : source.PreferredHeight();
     };
-    float smallest = 0;
-    if (const auto* element = object.GetComponent<LayoutElement>()) {
-        if (const float wish = of(*element); wish >= 0) return wish;
-        smallest = axis == Axis::Width ? element->minWidth : element->minHeight;
-    }
-    float largest = smallest;
+    const auto* element = object.GetComponent<LayoutElement>();
+    if (element && of(*element) >= 0) return of(*element);
+    float largest = !element ? 0 : axis == Axis::Width ? element->minWidth : element->minHeight;
     for (const LayoutSource* source : object.GetComponents<LayoutSource>()) largest = std::max(largest, of(*source));
-    return largest;
+    const bool isBounded = element && axis == Axis::Width && element->maxWidth >= 0;
+    return isBounded ? std::min(largest, element->maxWidth) : largest;
 }
 
 float LayoutElement::PreferredWidth() const { return preferredWidth < 0 ? -1 : std::max(preferredWidth, minWidth); }
 
 float LayoutElement::PreferredHeight() const { return preferredHeight < 0 ? -1 : std::max(preferredHeight, minHeight); }
 
+/// Everything in it is switched off: it waits for its contents and needs no room.
+static bool isVacant(const SceneObject& object) {
+    return object.childCount() > 0 && std::ranges::none_of(object.children(), &SceneObject::activeSelf) &&
+           !object.GetComponent<Graphic>() && !object.GetComponent<LayoutSource>();
+}
+
 static std::vector<SceneObject*> ArrangedChildren(const SceneObject& object) {
     std::vector<SceneObject*> children;
     for (int i = 0; i < object.childCount(); ++i) {
         SceneObject& child = *object.Child(i);
         const auto* element = child.GetComponent<LayoutElement>();
-        if (child.activeSelf() && !(element && element->isIgnored)) children.push_back(&child);
+        if (child.activeSelf() && !(element && element->isIgnored) && !isVacant(child)) children.push_back(&child);
     }
     return children;
 }
@@ -300,6 +310,21 @@ void TallScreen::Arrange() {
     if (span != Vector2()) own.sizeDelta(std::exchange(span, lastSpan));
     own.localScale(Vector3{1, 1, 1} * std::exchange(zoom, lastZoom));
     hasMoved = true;
+}
+
+void GivesWay::Arrange() {
+    const Rectangle own = transform().worldRectangle();
+    const bool isInTheWay = std::ranges::any_of(others, [&own](const Ref<SceneObject>& other) {
+        const Rectangle taken = other ? other->transform().worldRectangle() : Rectangle();
+        return taken.width > 0 && taken.x < own.right() && own.x < taken.right();
+    });
+    auto& group = *object().GetComponent<CanvasGroup>();
+    group.alpha = isInTheWay ? 0 : 1;
+    group.receivesHits = !isInTheWay;
+}
+
+void FillEnd::Arrange() {
+    if (picture) transform().localAngles({0, 0, (picture->isFillReversed ? 360 : -360) * picture->fillAmount});
 }
 
 }  // namespace engine

@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Image;
+
 /// Places and sizes that follow from others. All are brought up to date before the late hooks and before drawing.
 class LayoutRule : public Component {
 public:
@@ -27,6 +29,8 @@ public:
 
     /// Negative ones are open.
     float minWidth = -1, minHeight = -1, preferredWidth = -1, preferredHeight = -1;
+    /// It asks for no more than this. A text that wraps goes on in the next line.
+    float maxWidth = -1;
     /// Its share of the room that is left.
     float flexible = 0;
     /// Groups pass over it.
@@ -36,7 +40,7 @@ public:
     float PreferredHeight() const override;
 };
 
-/// Puts the active children side by side or one below the other.
+/// Puts the active children side by side or one below the other, but for those with nothing active in them.
 class LinearLayout : public LayoutRule, public LayoutSource {
 public:
     static const ComponentClass type;
@@ -157,6 +161,28 @@ protected:
 
 private:
     bool _isTall = false;
+};
+
+/// Fades its CanvasGroup out of sight while one of the others stands where it is.
+class GivesWay : public LayoutRule {
+public:
+    static const ComponentClass type;
+
+    std::vector<Ref<SceneObject>> others;
+
+protected:
+    void Arrange() override;
+};
+
+/// Turns with the end of a radially filled picture, for a mark on its ring.
+class FillEnd : public LayoutRule {
+public:
+    static const ComponentClass type;
+
+    Ref<Image> picture;
+
+protected:
+    void Arrange() override;
 };
 
 }  // namespace engine

@@ -46,7 +46,7 @@ void Particles::OnDisabled() {
 void Particles::Play() {
     _isPlaying = true;
     _playedFor = _due = 0;
-    if (isEmitting) Emit(_burst);
+    Emit(_burst);
 }
 
 void Particles::Stop() { _isPlaying = false; }
@@ -71,10 +71,8 @@ void Particles::EmitOne() {
 void Particles::OnFixedStep() {
     if (_isPlaying) {
         _playedFor += StepTime;
-        if (isEmitting) {
-            for (_due += _rate * StepTime; _due >= 1; --_due) EmitOne();
-        }
-        if (_playedFor >= _duration) _isPlaying = false;
+        for (_due += _rate * StepTime; _due >= 1; --_due) EmitOne();
+        if (_duration > 0 && _playedFor >= _duration) _isPlaying = false;
     }
     for (Particle& particle : _particles) {
         particle.velocity = particle.velocity + _gravity * StepTime;

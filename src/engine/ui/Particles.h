@@ -23,7 +23,7 @@ public:
         float lifetime = 1, remainingLifetime = 1;
     };
 
-    /// Sends out bursts and streams until it is stopped; what is in flight flies on.
+    /// Sends out a burst and a stream, for its duration or until it is stopped; what is in flight flies on.
     void Play();
     void Stop();
     bool isPlaying() const { return _isPlaying; }
@@ -38,7 +38,6 @@ public:
     /// Of the ones to come.
     Vector2 startSize{32, 32};
     Color startColor, otherStartColor;
-    bool isEmitting = true;
 
     void OnFixedStep() override;
     void Draw(Painter& painter) override;
@@ -55,7 +54,8 @@ private:
     /// From the least to the most.
     Vector2 _lifetime{1, 1}, _speed{200, 300}, _direction{0, 360}, _spin;
     Vector2 _gravity;
-    float _rate = 0, _duration = 1, _due = 0, _playedFor = 0, _fade = .3f;
+    /// Without a duration it goes on.
+    float _rate = 0, _duration = 0, _due = 0, _playedFor = 0, _fade = .3f;
     int _burst = 0;
     bool _playsAtOnce = false, _isPlaying = false;
 };

@@ -1,8 +1,10 @@
 #include "app/EntityExtentions.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
+#include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
+#include "popups/PopupRequests.h"
 #include "ui/animators/IAnimatedPopup.h"
 
 /// An Input entity with UiPopupPlayAnimation says that a popup is open: from the start of its show animation to the end
@@ -73,6 +75,15 @@ public:
     }
 };
 
+/// A popup that ends by itself closes when it leaves this state.
+class ClosePopupStateMachineBehaviour final : public engine::StateBehaviour {
+public:
+    void Exit(engine::Animator& animator, const engine::AnimatorState&) override {
+        if (const IAnimatedPopup* popup = PopupOf(animator))
+            ClosePopup(Contexts::sharedInstance().popup(), popup->GetPopupAlias(), *this);
+    }
+};
+
 /// The spin wheel's animator has states of its own.
 class SpinWheelStateMachineBehaviour final : public engine::StateBehaviour {
 public:
@@ -86,6 +97,7 @@ public:
 
 const engine::ComponentClass behaviours[] = {
     engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour"),
+    engine::Describe<ClosePopupStateMachineBehaviour>("ClosePopupStateMachineBehaviour"),
     engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour"),
 };
 

@@ -99,19 +99,6 @@ public:
     }
 };
 
-class JackpotWinnerPopupStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Exit(Animator&, const AnimatorState&) override {
-        ClosePopup(C().popup(), PopupAlias::JackpotWinnerPopup, *this);
-        ClosePopup(C().popup(), PopupAlias::YouWonJackpotPopup, *this);
-    }
-};
-
-class VaultProgressPopupStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Exit(Animator&, const AnimatorState&) override { ClosePopup(C().popup(), PopupAlias::VaultProgress, *this); }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
     engine::Describe<ChallengeCollectStateMachineBehaviour>("ChallengeCollectStateMachineBehaviour"),
@@ -120,8 +107,6 @@ const engine::ComponentClass behaviours[] = {
     engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndCollectStateMachineBehaviour>("BtbPromotionEndCollectStateMachineBehaviour"),
     engine::Describe<CloseItemAchievedPopupStateMachineBehaviour>("CloseItemAchievedPopupStateMachineBehaviour"),
-    engine::Describe<JackpotWinnerPopupStateMachineBehaviour>("JackpotWinnerPopupStateMachineBehaviour"),
-    engine::Describe<VaultProgressPopupStateMachineBehaviour>("VaultProgressPopupStateMachineBehaviour"),
 };
 
 }  // namespace

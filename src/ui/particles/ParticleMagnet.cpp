@@ -20,17 +20,13 @@ static void CallOnce(std::function<void()>& action) {
     if (const auto once = std::exchange(action, nullptr)) once();
 }
 
-void ParticleMagnet::OnCreated() {
-    _particles = object().GetComponent<engine::Particles>();
-    _particles->isEmitting = false;
-}
+void ParticleMagnet::OnCreated() { _particles = object().GetComponent<engine::Particles>(); }
 
 void ParticleMagnet::EmitParticles(float seconds, std::function<void()> onComplete,
                                    std::function<void()> onParticlesDisappear) {
     _emitTime = seconds;
     _completed = std::move(onComplete);
     _particlesDisappear = std::move(onParticlesDisappear);
-    _particles->isEmitting = true;
     _particles->Play();
 }
 
@@ -47,7 +43,7 @@ void ParticleMagnet::OnFrame() {
     if (_emitTime > 0)
         _emitTime = std::max(_emitTime - engine::Stage::current().clock().deltaTime(), 0.f);
     else
-        _particles->isEmitting = false;
+        _particles->Stop();
 }
 
 engine::Transform* ParticleMagnet::Target() {
