@@ -43,7 +43,7 @@ static const Command lag("lag 1", "every message takes so many seconds longer",
                              server.troubles.lag = std::stod(words.at(0));
                          });
 
-static const Command repeat("repeat 5", "tells the last so many messages again",
+static const Command repeat("repeat 5", "tells everybody their latest calls once more, so many of them",
                             [](PracticeServer& server, const Command::Words& words) {
                                 server.hubs.Repeat(std::stoul(words.at(0)));
                             });

@@ -7,11 +7,27 @@ namespace engine {
 
 constexpr double LongestFrame = 1. / 3;
 
-static double MachineSeconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+// Both count while the machine sleeps, each where it is there, and nobody can set them.
+#ifdef CLOCK_BOOTTIME
+constexpr clockid_t Steady = CLOCK_BOOTTIME;
+#else
+constexpr clockid_t Steady = CLOCK_MONOTONIC;
+#endif
+
+static double Seconds(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-Clock::Clock() : _origin(MachineSeconds()) {}
+static double MachineSeconds() { return Seconds(Steady); }
+
+static std::int64_t MachineDate() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+Clock::Clock() : _origin(MachineSeconds()), _unixOrigin(MachineDate()) {}
 
 Clock::Clock(double secondsPerFrame, std::int64_t unixMilliseconds)
     : _step(secondsPerFrame), _smoothDelta(secondsPerFrame), _unixOrigin(unixMilliseconds) {}
@@ -27,16 +43,8 @@ void Clock::NextFrame() {
 
 double Clock::realTime() const { return isStepped() ? _realTime : MachineSeconds() - _origin; }
 
-std::int64_t Clock::unixMilliseconds() const {
-    using namespace std::chrono;
-    if (isStepped()) return _unixOrigin + static_cast<std::int64_t>(_realTime * 1000 + .5);
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
+std::int64_t Clock::unixMilliseconds() const { return _unixOrigin + static_cast<std::int64_t>(realTime() * 1000 + .5); }
 
-double ThreadSeconds() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
+double ThreadSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID); }
 
 }  // namespace engine

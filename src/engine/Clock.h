@@ -27,6 +27,7 @@ public:
     bool isPast(double time) const { return _time >= time - 1e-6; }
     /// Unscaled seconds since the start; goes on within a frame unless stepped.
     double realTime() const;
+    /// Goes on evenly from the date that the machine had at the start, asleep or awake, whatever its clock is set to.
     std::int64_t unixMilliseconds() const;
 
     void timeScale(double scale) { _scale = scale; }

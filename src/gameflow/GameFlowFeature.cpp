@@ -120,7 +120,7 @@ private:
         KillAllPopups(_contexts.popup());
         _contexts.gameInfo().isSrApiConnect(false);
         _contexts.dI().signalRManager()->ApiDisconnect();
-        _restart = engine::rx::Timer(.5)([this](engine::Unit) {
+        _restart = engine::Stage::current().After(.5, [this] {
             ISceneManager& scenes = *_contexts.dI().sceneManager();
             scenes.LoadSceneAsync(SceneName::Splash, engine::SceneLoadMode::Single)([](const auto&) {}).Forget();
         });

@@ -1,7 +1,7 @@
 #include "gameflow/PreloadingCompleteSystem.h"
 
 #include "contexts/Contexts.h"
-#include "engine/rx/Observable.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 
 namespace game {
@@ -12,7 +12,7 @@ PreloadingCompleteSystem::PreloadingCompleteSystem(Contexts& contexts)
 
 void PreloadingCompleteSystem::Execute(const Entities&) {
     if (_gameFlow.GetGroup(GameFlowMatcher::PreloaderLoading()).count() > 0) return;
-    _opening = engine::rx::Timer(1)([this](engine::Unit) {
+    _opening = engine::Stage::current().After(1, [this] {
         if (IsIn(_gameFlow, GameState::Preloader)) _gameFlow.ReplaceGameState(GameState::Lobby);
     });
 }

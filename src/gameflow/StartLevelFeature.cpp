@@ -14,7 +14,7 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "engine/rx/Observable.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/LoadingBoardReportFeature.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -69,8 +69,8 @@ private:
         GameFlowContext& gameFlow = _contexts.gameFlow();
         GameInfoContext& gameInfo = _contexts.gameInfo();
         gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));
-        _scrolling = engine::rx::Timer(ScrollDuration)(
-            [&gameFlow](engine::Unit) { gameFlow.isBoardScrollAnimationFinished(true); });
+        _scrolling = engine::Stage::current().After(ScrollDuration,
+                                                    [&gameFlow] { gameFlow.isBoardScrollAnimationFinished(true); });
     }
 
     Contexts& _contexts;

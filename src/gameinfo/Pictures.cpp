@@ -34,7 +34,7 @@ engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
     const auto onFailure = [=](std::exception_ptr) {
         logger.Error("[Engine report] Fail to load the {0} of: {1}!", isAvatar ? "avatar" : "flag", side);
     };
-    auto& loader = *contexts.dI().spriteLoaderDirectLinks();
+    auto& loader = *contexts.dI().spriteLoader();
     return loader.LoadFromUrl(url, onRetry, RetryCount, DelayRetry, {})(onLoaded, onFailure);
 }
 

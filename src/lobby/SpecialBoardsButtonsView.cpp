@@ -3,6 +3,7 @@
 #include "app/ViewsLookup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
 
 namespace game {
@@ -22,7 +23,7 @@ void SpecialBoardsButtonsView::UpdatedLobbyBoard() {
     const std::string going = isSpecial ? "Button" : "Back", coming = isSpecial ? "Back" : "Button";
     _specialBoardsButton->interactable(isEnabled);
     Move(going, false);
-    _timer = engine::rx::Timer(TransitionTime)([this, coming](engine::Unit) { Move(coming, true); });
+    _timer = engine::Stage::current().After(TransitionTime, [this, coming] { Move(coming, true); });
 }
 
 void SpecialBoardsButtonsView::Move(const std::string& button, bool isIn) {

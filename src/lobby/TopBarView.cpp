@@ -5,8 +5,8 @@
 #include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
-#include "engine/rx/Observable.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "popups/Consts.h"
 
 namespace game {
@@ -32,7 +32,7 @@ void TopBarView::Updated(const GameStateComponent& state) {
 
 void TopBarView::Updated(const PopupRequestComponent& request, PopupEntity&) {
     if (request.Show && BlursBackground(request.Alias))
-        _turningOff = engine::rx::Timer(1)([this](engine::Unit) { object().SetActive(false); });
+        _turningOff = engine::Stage::current().After(1, [this] { object().SetActive(false); });
 }
 
 void TopBarView::Updated(const UiPopupPlayAnimationComponent& closed) {

@@ -9,7 +9,6 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Tween.h"
-#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/ui/Image.h"
@@ -19,7 +18,7 @@
 #include "match/Turns.h"
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
-#include "ui/tween/Tween.h"
+#include "ui/tween/TweenFeature.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
@@ -112,7 +111,7 @@ void AnimatedCheckerView::ViewDisable() {
 void AnimatedCheckerView::Clear() {
     for (Checker& checker : _checkers) {
         if (!checker.object) continue;
-        CancelTweens(C().tween(), *checker.object);
+        engine::CancelTweens(*checker.object);
         checker.object->Destroy();
     }
     _checkers.clear();
@@ -167,27 +166,22 @@ void AnimatedCheckerView::Raise(Checker& checker) { checker.object->siblingIndex
 
 void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::function<void()> landed) {
     engine::SceneObject& object = *checker.object;
-    CancelTweens(C().tween(), object);
+    engine::CancelTweens(object);
     checker.isMoving = true;
     const Vector3 from = object.transform().position();
-    const float held = checker.height, whole = motion.delay + motion.seconds;
-    Tween(C().tween(), motion.type)
-        .SetInitialValues(object, whole)
-        .SetValue(
-            [=, this, &object, &checker](float time) {
-                const float share = Eased(motion.ease, std::max(time - motion.delay, 0.f) / motion.seconds);
-                // Its place moves while others come and go.
-                object.transform().position(from + (PlaceOf(checker) - from) * share);
-                Lift(checker,
-                     std::max(held * (1 - share), motion.height * std::sin(std::numbers::pi_v<float> * share)));
-            },
-            0, whole)
-        .SetOnComplete([this, &checker, landed = std::move(landed)] {
-            checker.isMoving = false;
-            ShowBody(checker);
-            Lift(checker, 0);
-            if (landed) landed();
-        });
+    const float held = checker.height;
+    const auto fly = [=, this, &object, &checker](float share) {
+        // Its place moves while others come and go.
+        object.transform().position(from + (PlaceOf(checker) - from) * share);
+        Lift(checker, std::max(held * (1 - share), motion.height * std::sin(std::numbers::pi_v<float> * share)));
+    };
+    const auto land = [this, &checker, landed = std::move(landed)] {
+        checker.isMoving = false;
+        ShowBody(checker);
+        Lift(checker, 0);
+        if (landed) landed();
+    };
+    StartTween(C().tween(), motion.type, object, {{motion.delay, {}}, {motion.seconds, fly, motion.ease}}, land);
 }
 
 engine::Routine AnimatedCheckerView::InitialPopulation() {
@@ -332,7 +326,7 @@ void AnimatedCheckerView::Drag() {
         const Stack& stack = _stacks[drag.PointId];
         if (!_dragged && !stack.empty()) {
             _dragged = stack.back();
-            CancelTweens(C().tween(), *_dragged->object);
+            engine::CancelTweens(*_dragged->object);
             _dragged->isMoving = false;
             Raise(*_dragged);
             Lift(*_dragged, 1);

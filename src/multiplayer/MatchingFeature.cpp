@@ -15,6 +15,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -177,7 +178,7 @@ private:
         _contexts.gameInfo().isTryingFinishMatching(true);
         if (IsInState(_contexts.matching(), MatchingState::FindingOpponent))
             MakeSimpleCall(_contexts.backend(), matchinghub::Method::TryFinishMatching);
-        _patience = engine::rx::Timer(CloseTime)([this](engine::Unit) {
+        _patience = engine::Stage::current().After(CloseTime, [this] {
             if (_contexts.gameInfo().isTryingFinishMatching()) GiveUp(_contexts);
         });
     }
@@ -334,7 +335,7 @@ private:
     }
 
     void After(double seconds, std::function<void()> act) {
-        _limit = engine::rx::Timer(seconds)([act](engine::Unit) { act(); });
+        _limit = engine::Stage::current().After(seconds, std::move(act));
     }
 
     /// The server itself gives up earlier on an opponent who doesn't come.

@@ -114,7 +114,7 @@ private:
 
     engine::Observable<engine::SpritePtr> Picture(const std::string& url) {
         if (url.empty()) return engine::rx::Just(engine::SpritePtr());
-        return _contexts.dI().nativeSpriteLoader()->LoadFromUrl(url, {});
+        return _contexts.dI().spriteLoader()->LoadFromUrl(url, {});
     }
 
     void Show(const std::string& index, const engine::SpritePtr& icon, const engine::SpritePtr& badge) {

@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "resources/ISoundManager.h"
 
 namespace game {
@@ -48,7 +49,7 @@ void MusicView::PlayLobbyMusic() {
     };
     if (std::exchange(_isLobbyStartMusicPlayed, true)) return play(true);
     Sounds(C()).PlayOnce(_lobbyStartMusic, SoundGroup::Music);
-    _lobbyMusicDelayedStart = engine::rx::Timer(LobbyStartLength)([this, play](engine::Unit) {
+    _lobbyMusicDelayedStart = engine::Stage::current().After(LobbyStartLength, [this, play] {
         play(false);
         _lobbyMusicDelayedStart.End();
     });

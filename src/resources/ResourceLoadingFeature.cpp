@@ -35,10 +35,8 @@ private:
         _bundles =
             std::make_unique<AssetBundleLoader>(_downloads, root + '/' + ToText(BuildSettings::CurrentPlatform()),
                                                 _dI.application()->dataPath() + "/bundles");
-        _dI.ReplaceNativeSpriteLoaderHolder(&_sprites);
         _dI.ReplaceSpriteLoaderHolder(&_sprites);
         _dI.ReplaceSoundLoaderHolder(&_sounds);
-        _dI.ReplaceSpriteLoaderDirectLinksHolder(&_directLinks);
         _dI.ReplaceBytesLoaderHolder(&_bytes);
         _dI.ReplaceSpriteAtlasLoaderHolder(&_atlases);
         _dI.ReplaceAssetBundleLoaderHolder(_bundles.get());
@@ -46,8 +44,7 @@ private:
 
     DIContext& _dI;
     Downloads _downloads;
-    ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite, PackedPicture},
-        _directLinks{_downloads, ToSprite, PackedPicture};
+    ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite, PackedPicture};
     ResourceLoader<engine::SoundClipPtr> _sounds{_downloads, ToSound};
     ResourceLoader<std::vector<std::uint8_t>> _bytes{_downloads, ToBytes};
     ResourceLoader<std::map<std::string, engine::SpritePtr>> _atlases{_downloads, LoadSpritesFromAtlas};

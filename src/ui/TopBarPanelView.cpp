@@ -6,6 +6,7 @@
 #include "contexts/PlayerData.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "popups/Bubbles.h"
@@ -118,7 +119,7 @@ HandleTopBarPanelViewInputSystem::HandleTopBarPanelViewInputSystem(Contexts& con
 
 void HandleTopBarPanelViewInputSystem::OnBuyCoinsInactive(Contexts& contexts) {
     if (_inactiveButtonMessage) return;
-    _inactiveButtonMessage = engine::rx::Timer(1)([this](engine::Unit) { _inactiveButtonMessage.End(); });
+    _inactiveButtonMessage = engine::Stage::current().After(1, [this] { _inactiveButtonMessage.End(); });
     ShowInfoBubble(contexts.popup(), "Store is under construction. Please restart application!");
     logger.Warning("Store is not working!");
 }

@@ -21,7 +21,7 @@ struct DateTime {
     friend constexpr auto operator<=>(const DateTime&, const DateTime&) = default;
 };
 
-/// By the game's clock.
+/// By the game's clock, which nobody can set: an end counted from here stays true.
 DateTime UtcNow();
 DateTime ToLocalTime(DateTime utc);
 /// Throws if the moment lies outside the years 1 to 9999.

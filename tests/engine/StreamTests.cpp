@@ -123,11 +123,10 @@ TEST_F(StreamTests, TimeIsTheStagesOwn) {
     int frames = 0;
     const Subscription every = rx::EveryFrame()([&](Unit) { ++frames; });
     const Subscription later = Hear(rx::Frames(3).Map([&](Unit) { return frames; }));
-    const Subscription timer = Hear(rx::Timer(.1).Map([&](Unit) { return 100; }));
     const Subscription queued = Hear(rx::Just(7).ObserveOnMainThread());
     EXPECT_THAT(heard, IsEmpty());
     Frames(5);
-    EXPECT_THAT(TakeHeard(), ElementsAre("7", "completed", "100", "completed", "3", "completed"));
+    EXPECT_THAT(TakeHeard(), ElementsAre("7", "completed", "3", "completed"));
 }
 
 TEST_F(StreamTests, SubjectsRememberAsMuchAsTheyShould) {

@@ -11,6 +11,8 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/Particles.h"
 #include "engine/ui/Screen.h"
+#include "engine/ui/ScrollOptimizeView.h"
+#include "engine/ui/ScrollSnap.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -359,6 +361,76 @@ TEST_F(UiTests, AScrollViewGlidesAndSpringsBack) {
 
     Do({At(Kind::PointerMoved, {0, 0}), {.kind = Kind::Wheel, .delta = {0, -100}}});
     EXPECT_NEAR(list.normalizedPosition().y, 0, .001);
+}
+
+struct Row final : Component {
+    void UpdateInfo(int number) { this->number = number; }
+    int number = -1;
+};
+const ComponentClass rowClass = Describe<Row>("TestRow");
+
+TEST_F(UiTests, ALongListHasItemsOnlyForWhatIsInSight) {
+    SceneObject& view = Load(R"(<View><Canvas/>
+        <ScrollView name="List" size="400 400" content="Rows">
+          <Object name="Rows" anchor="top" pivot="top" size="400 400">
+            <VerticalLayout spacing="10"/><ContentFitter width="false" height="true"/>
+            <ScrollOptimizeView template="Template"/>
+          </Object>
+          <Object name="Template" active="false" size="400 90"><TestRow/></Object>
+        </ScrollView></View>)");
+    auto& scroll = *view.Find("List")->GetComponent<ScrollView>();
+    auto& list = *view.Find("List/Rows")->GetComponent<ScrollOptimizeView>();
+    const auto show = [&](int count) {
+        std::vector<int> numbers(count);
+        std::iota(numbers.begin(), numbers.end(), 0);
+        list.InitScrollItems<Row>(numbers);
+        Frames(2);
+    };
+    // The first and the last number on an item.
+    const auto shown = [&] {
+        std::vector<int> numbers;
+        for (Row* row : view.GetComponentsInChildren<Row>()) numbers.push_back(row->number);
+        return numbers.empty() ? std::pair(-1, -1) : std::pair(numbers.front(), numbers.back());
+    };
+    show(500);
+    EXPECT_EQ(shown(), std::pair(0, 4)) << "four fit, and one more is ready";
+    scroll.normalizedPosition({0, 0});
+    Frames(2);
+    EXPECT_EQ(shown(), std::pair(495, 499));
+    EXPECT_LE(view.GetComponentsInChildren<Row>(true).size(), 7u);
+    show(2);
+    EXPECT_EQ(shown(), std::pair(0, 1));
+    show(0);
+    EXPECT_EQ(shown(), std::pair(-1, -1));
+}
+
+TEST_F(UiTests, ARowRestsAtItsChildrenAndAtItsEnd) {
+    SceneObject& view = Load(R"(<View><Canvas/>
+        <Object name="List" size="350 100">
+          <ScrollView content="Row" horizontal="true" vertical="false"/><ScrollSnap left="Left" right="Right"/>
+          <Object name="Row" anchor="left" pivot="left" size="600 100"><HorizontalLayout/>
+            <Object/><Object/><Object/><Object/><Object/><Object/></Object>
+          <Object name="Left"/><Object name="Right"/>
+        </Object></View>)");
+    auto& snap = *view.Find("List")->GetComponent<ScrollSnap>();
+    const Transform& row = view.Find("List/Row")->transform();
+    const auto rest = [&] {
+        Frames(20);
+        const bool hasLeft = view.Find("List/Left")->activeSelf(), hasRight = view.Find("List/Right")->activeSelf();
+        return std::string(hasLeft ? "< " : "") + std::to_string(std::lround(row.anchoredPosition().x)) +
+               (hasRight ? " >" : "");
+    };
+    Frame();
+    snap.PlaceAt(0);
+    EXPECT_EQ(rest(), "0 >");
+    std::vector<std::string> places;
+    for (int i = 0; i < 4; ++i) {
+        snap.Right();
+        places.push_back(rest());
+    }
+    EXPECT_THAT(places, ElementsAre("< -100 >", "< -200 >", "< -250", "< -250"));
+    snap.Left();
+    EXPECT_EQ(rest(), "< -200 >");
 }
 
 TEST_F(UiTests, ParticlesFlyFallAndFade) {

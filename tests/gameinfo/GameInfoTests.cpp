@@ -62,7 +62,6 @@ protected:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSpriteLoaderHolder(&sprites);
-        contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&sprites);
         systems.Add<GameInfoFeatures>(contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);

@@ -13,11 +13,11 @@
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/ScrollSnap.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardDescriptionPopupView.h"
-#include "lobby/LevelIconsScrollSnap.h"
 #include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyLevelIconListView.h"
 #include "popups/PopupRequests.h"
@@ -77,7 +77,7 @@ protected:
     }
 
     LobbyLevelIconListView& list() { return *view->GetComponentInChildren<LobbyLevelIconListView>(); }
-    LevelIconsScrollSnap& row() { return *view->GetComponentInChildren<LevelIconsScrollSnap>(); }
+    engine::ScrollSnap& row() { return *view->GetComponentInChildren<engine::ScrollSnap>(); }
 
     /// "none" while the row stands between two.
     std::string InTheMiddle() {

@@ -59,8 +59,6 @@ public:
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceRequestManagerHolder(&requests);
         contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
-        contexts.dI().ReplaceSpriteLoaderDirectLinksHolder(&pictures);
-        contexts.dI().ReplaceNativeSpriteLoaderHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);

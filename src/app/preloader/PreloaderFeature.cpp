@@ -5,7 +5,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
-#include "engine/rx/Observable.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/PreloadingCompleteSystem.h"
 #include "gameinfo/ConfigSystem.h"
@@ -44,7 +44,7 @@ private:
     void Load(const std::string& url, LobbyBackgroundType type) {
         if (url.empty()) return;
         _pictures +=
-            _contexts.dI().nativeSpriteLoader()->LoadFromUrl(url, {})([this, type](const engine::SpritePtr& picture) {
+            _contexts.dI().spriteLoader()->LoadFromUrl(url, {})([this, type](const engine::SpritePtr& picture) {
                 if (picture) Show(picture, type);
             });
     }
@@ -69,7 +69,7 @@ public:
 private:
     bool Filter(GameFlowEntity&) override { return true; }
     void Execute(const Entities&) override {
-        _filling = engine::rx::Timer(1)([this](engine::Unit) { OnFilled(); });
+        _filling = engine::Stage::current().After(1, [this] { OnFilled(); });
     }
 
     void OnFilled() {

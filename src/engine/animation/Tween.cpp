@@ -37,6 +37,11 @@ void Tweens::CancelAll(const SceneObject& target) {
         if (tween->target.get() == &target) tween->isEnded = true;
 }
 
+bool Tweens::isRunning(int number) const {
+    return std::ranges::any_of(
+        _tweens, [=](const auto& tween) { return tween->number == number && !tween->isEnded && tween->target; });
+}
+
 void Tweens::Run(float deltaTime) {
     const auto tweens = _tweens;
     for (const auto& tween : tweens) {

@@ -38,6 +38,7 @@ public:
     int Start(SceneObject& target, std::vector<TweenStep> steps, std::function<void()> completed);
     void Cancel(int number);
     void CancelAll(const SceneObject& target);
+    bool isRunning(int number) const;
     void Run(float deltaTime);
 
 private:

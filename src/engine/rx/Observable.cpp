@@ -15,15 +15,6 @@ void LogFailure(std::exception_ptr exception) {
 
 namespace rx {
 
-Observable<Unit> Timer(double seconds) {
-    return Observable<Unit>([seconds](Observer<Unit> observer) {
-        return Stage::current().After(seconds, [observer] {
-            observer.next({});
-            observer.completed();
-        });
-    });
-}
-
 Observable<Unit> EveryFrame() {
     return Observable<Unit>(
         [](Observer<Unit> observer) { return Stage::current().EveryFrame([observer] { observer.next({}); }); });

@@ -164,8 +164,6 @@ Observable<T> Throw(TException exception) {
     });
 }
 
-/// Once, after so many seconds of game time.
-Observable<Unit> Timer(double seconds);
 Observable<Unit> EveryFrame();
 /// Once, so many frames later.
 Observable<Unit> Frames(int count);

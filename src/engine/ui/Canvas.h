@@ -19,6 +19,9 @@ public:
 
     const std::string& sortingLayer() const { return _sortingLayer; }
     void sortingLayer(std::string name);
+    /// Within the layer.
+    int sortingOrder() const { return _sortingOrder; }
+    void sortingOrder(int order) { _sortingOrder = order; }
     bool overridesSorting() const { return _overridesSorting; }
     void overridesSorting(bool value);
 

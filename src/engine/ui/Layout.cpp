@@ -138,7 +138,7 @@ static bool isVacant(const SceneObject& object) {
            !object.GetComponent<Graphic>() && !object.GetComponent<LayoutSource>();
 }
 
-static std::vector<SceneObject*> ArrangedChildren(const SceneObject& object) {
+std::vector<SceneObject*> LaidOutChildren(const SceneObject& object) {
     std::vector<SceneObject*> children;
     for (int i = 0; i < object.childCount(); ++i) {
         SceneObject& child = *object.Child(i);
@@ -148,7 +148,7 @@ static std::vector<SceneObject*> ArrangedChildren(const SceneObject& object) {
     return children;
 }
 
-std::vector<SceneObject*> LinearLayout::Children() const { return ArrangedChildren(object()); }
+std::vector<SceneObject*> LinearLayout::Children() const { return LaidOutChildren(object()); }
 
 float LinearLayout::Length(SceneObject& child) const {
     if (fitsChildren) return Wish(child, isVertical() ? Axis::Height : Axis::Width);
@@ -248,7 +248,7 @@ float GridLayout::PreferredWidth() const {
 }
 
 float GridLayout::PreferredHeight() const {
-    const int count = static_cast<int>(ArrangedChildren(object()).size());
+    const int count = static_cast<int>(LaidOutChildren(object()).size());
     const auto rows = static_cast<float>((count + ColumnCount() - 1) / ColumnCount());
     return padding.top + padding.bottom + rows * cell.y + std::max(0.f, rows - 1) * spacing.y;
 }
@@ -257,7 +257,7 @@ void GridLayout::Arrange() {
     const Rectangle own = transform().rectangle();
     const int across = ColumnCount();
     int index = 0;
-    for (SceneObject* child : ArrangedChildren(object())) {
+    for (SceneObject* child : LaidOutChildren(object())) {
         const auto column = static_cast<float>(index % across), row = static_cast<float>(index / across);
         Resize(child->transform(), cell);
         Put(child->transform(), {own.x + padding.left + column * (cell.x + spacing.x),

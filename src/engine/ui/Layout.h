@@ -22,6 +22,9 @@ protected:
     void OnDisabled() override;
 };
 
+/// Those that groups place: active, and not ignored by a LayoutElement.
+std::vector<SceneObject*> LaidOutChildren(const SceneObject& object);
+
 /// What its object asks for, instead of what its picture or text would.
 class LayoutElement : public Component, public LayoutSource {
 public:

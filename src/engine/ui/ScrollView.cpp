@@ -12,6 +12,7 @@ namespace engine {
 
 const ComponentClass ScrollView::type = Describe<ScrollView>("ScrollView", {{"content", &ScrollView::_content},
                                                                             {"part", &ScrollView::_part},
+                                                                            {"align", &ScrollView::_align},
                                                                             {"horizontal", &ScrollView::isHorizontal},
                                                                             {"vertical", &ScrollView::isVertical},
                                                                             {"inertia", &ScrollView::hasInertia},
@@ -28,24 +29,33 @@ Rectangle ScrollView::ContentArea() const {
     return {place.x + own.x * scale.x, place.y + own.y * scale.y, own.width * scale.x, own.height * scale.y};
 }
 
-Vector2 ScrollView::Excess() const {
+Vector2 ScrollView::Excess(Vector2 way) const {
     const Rectangle view = transform().rectangle();
     Rectangle area = ContentArea();
+    area.x += way.x;
+    area.y += way.y;
     if (_part != Vector2()) {
         const Vector2 room = (view.size() - _part) * .5f;
         area = {area.x - room.x, area.y - room.y, area.width + 2 * room.x, area.height + 2 * room.y};
     }
-    const auto excess = [](float viewStart, float viewEnd, float start, float end, bool holdsEnd) {
-        if (end - start <= viewEnd - viewStart) return holdsEnd ? viewEnd - end : viewStart - start;
+    const auto excess = [](float viewStart, float viewEnd, float start, float end, float align) {
+        const float room = viewEnd - viewStart - (end - start);
+        if (room >= 0) return viewStart + room * align - start;
         return start > viewStart ? viewStart - start : end < viewEnd ? viewEnd - end : 0;
     };
-    return {isHorizontal ? excess(view.x, view.right(), area.x, area.right(), false) : 0,
-            isVertical ? excess(view.y, view.top(), area.y, area.top(), true) : 0};
+    return {isHorizontal ? excess(view.x, view.right(), area.x, area.right(), _align.x) : 0,
+            isVertical ? excess(view.y, view.top(), area.y, area.top(), _align.y) : 0};
 }
 
 void ScrollView::Move(Vector2 way) {
     _content->anchoredPosition(_content->anchoredPosition() +
                                Vector2(isHorizontal ? way.x : 0, isVertical ? way.y : 0));
+}
+
+Vector2 ScrollView::visibleShare() const {
+    if (!_content) return {1, 1};
+    const Vector2 view = transform().rectangle().size(), area = ContentArea().size();
+    return {area.x > view.x ? view.x / area.x : 1, area.y > view.y ? view.y / area.y : 1};
 }
 
 Vector2 ScrollView::normalizedPosition() const {

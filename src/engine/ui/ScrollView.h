@@ -24,6 +24,10 @@ public:
     void normalizedPosition(Vector2 position);
     /// Told whenever the content has moved.
     Subject<Vector2> changed;
+    /// How much of the content fits into the view, each way: 1 is all of it.
+    Vector2 visibleShare() const;
+    /// How far the content, once it has gone that way, would have to move on to fill the view again.
+    Vector2 Excess(Vector2 way = {}) const;
 
     bool Receives(EventKind kind) const override;
     void OnEvent(EventKind kind, const EventData& data) override;
@@ -36,14 +40,14 @@ protected:
     void OnDisabled() override;
 
 private:
-    /// How far the content would have to move to fill the view again.
-    Vector2 Excess() const;
     Rectangle ContentArea() const;
     void Move(Vector2 way);
 
     Ref<Transform> _content;
     /// The size of its parts, of which the first and the last can rest in the middle too.
     Vector2 _part;
+    /// Where content that is smaller than the view stands in it.
+    Vector2 _align{0, 1};
     bool _isDragged = false;
     Vector2 _dragged, _told{-1, -1};
     float _wheelStep = 120;

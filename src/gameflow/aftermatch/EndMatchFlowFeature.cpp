@@ -12,7 +12,7 @@
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
-#include "engine/rx/Observable.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/MatchLevel.h"
@@ -141,7 +141,7 @@ private:
         GameplayContext& gameplay = _contexts.gameplay();
         if (!gameplay.hasMatchResult() || !gameplay.matchResult().QuestsCollectAvailable)
             return gameplay.ReplaceEndMatchFlow(EndMatchState::Ended);
-        _opening = engine::rx::Timer(2.5)([this](engine::Unit) {
+        _opening = engine::Stage::current().After(2.5, [this] {
             const bool isTimed = IsTimedQuestsFeatureOn(_contexts.gameInfo());
             if (IsWaiting())
                 OpenPopup(_contexts.popup(),

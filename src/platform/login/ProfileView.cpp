@@ -1,29 +1,23 @@
 #include "platform/login/ProfileView.h"
 
-#include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/Plugins.h"
-#include "engine/rx/Observable.h"
 #include "engine/scene/Fields.h"
-#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "resources/IResourceLoader.h"
+#include "ui/widgets/UrlImage.h"
 #include "util/Enum.h"
-#include "util/Logger.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
 
-const engine::ComponentClass ProfileView::type =
-    engine::Describe<ProfileView>("ProfileView",
-                                  {{"title", &ProfileView::_title},
-                                   {"nickname", &ProfileView::_name},
-                                   {"level", &ProfileView::_level},
-                                   {"coins", &ProfileView::_coins},
-                                   {"button", &ProfileView::_buttonText},
-                                   {"avatar", &ProfileView::_avatar},
-                                   {"default-avatar", &ProfileView::_defaultAvatar}},
-                                  {}, &ViewBase::type);
+const engine::ComponentClass ProfileView::type = engine::Describe<ProfileView>("ProfileView",
+                                                                               {{"title", &ProfileView::_title},
+                                                                                {"nickname", &ProfileView::_name},
+                                                                                {"level", &ProfileView::_level},
+                                                                                {"coins", &ProfileView::_coins},
+                                                                                {"button", &ProfileView::_buttonText},
+                                                                                {"avatar", &ProfileView::_avatar}},
+                                                                               {}, &ViewBase::type);
 
 static std::string ProviderName(LoginType type) {
     switch (type) {
@@ -45,17 +39,7 @@ void ProfileView::Show(const ProfileComponent& profile, bool isCurrent) {
     _level->text(std::to_string(profile.Level));
     _coins->text(ToBalanceFormat(profile.Balance));
     _buttonText->text(isCurrent ? "continue" : "play");
-    ShowAvatar(profile.Avatar);
-}
-
-void ProfileView::ShowAvatar(const std::string& url) {
-    static const Logger logger(typeid(ProfileView));
-    static constexpr int Retries = 3;
-    if (url.empty()) return _avatar->sprite(_defaultAvatar);
-    const auto onRetry = [url](std::exception_ptr) { logger.Warning("Retry load texture at url: {0}", url); };
-    const auto onFailure = [url](std::exception_ptr) { logger.Error("Can't load profile's avatar by url: {0}", url); };
-    _loading = C().dI().spriteLoaderDirectLinks()->LoadFromUrl(url, onRetry, Retries, TimeSpan::FromSeconds(1), {})(
-        [this](const engine::SpritePtr& avatar) { _avatar->sprite(avatar); }, onFailure);
+    _avatar->Show(profile.Avatar);
 }
 
 }  // namespace game

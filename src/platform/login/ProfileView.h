@@ -3,16 +3,14 @@
 #include <string>
 
 #include "app/ViewBase.h"
-#include "engine/assets/Assets.h"
-#include "engine/rx/Subscription.h"
 
 namespace engine {
-class Image;
 class Text;
-}  // namespace engine
+}
 
 namespace game {
 
+class UrlImage;
 struct ProfileComponent;
 
 /// An account that the player can go on with.
@@ -24,12 +22,8 @@ public:
     void Show(const ProfileComponent& profile, bool isCurrent);
 
 private:
-    void ShowAvatar(const std::string& url);
-
     engine::Ref<engine::Text> _title, _name, _level, _coins, _buttonText;
-    engine::Ref<engine::Image> _avatar;
-    engine::SpritePtr _defaultAvatar;
-    engine::Subscription _loading;
+    engine::Ref<UrlImage> _avatar;
 };
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -72,9 +73,8 @@ private:
         After(_goToLobbyDelay, [this] { OpenPopup(_contexts.popup(), PopupAlias::DoubleOrNothingResult, *this); });
     }
 
-    template <class TAction>
-    void After(double seconds, TAction action) {
-        _steps += engine::rx::Timer(seconds)([action](const engine::Unit&) { action(); });
+    void After(double seconds, std::function<void()> action) {
+        _steps += engine::Stage::current().After(seconds, std::move(action));
     }
 
     void Throw(bool isPlayer, const std::array<int, 2>& dices) {
@@ -125,10 +125,10 @@ private:
 
     void Execute(const Entities& popups) override {
         const ecs::WeakEntity popup(popups[0]);
-        _step = engine::rx::Timer(_updateDelay)([this, popup](const engine::Unit&) {
+        _step = engine::Stage::current().After(_updateDelay, [this, popup] {
             if (popup.get()) static_cast<PopupEntity*>(popup.get())->isPopupUpdated(true);
         });
-        _end = engine::rx::Timer(_updateDelay + _closeDelay)([this, popup](const engine::Unit&) {
+        _end = engine::Stage::current().After(_updateDelay + _closeDelay, [this, popup] {
             if (popup.get())
                 ReplacePopupRequest(static_cast<PopupEntity&>(*popup.get()), PopupAlias::LevelUp, false, *this);
         });

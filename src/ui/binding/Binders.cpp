@@ -7,6 +7,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "util/CounterComponent.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -45,15 +46,20 @@ engine::ComponentClass DescribeBinder(std::string_view name,
     return engine::Describe<TBinder>(name, fields, {}, &ABinder::type);
 }
 
-/// Numbers are shown in the way of a balance.
+/// Whole numbers are shown in the way of a balance. The mask says what stands around: "X{0}".
 class TextBinder final : public ABinder {
+public:
+    std::string _mask = "{0}";
+
+private:
     void Bind(const BoundValue& value) override {
-        const auto* number = std::get_if<std::int64_t>(&value);
-        object().GetComponent<engine::Text>()->text(number ? ToBalanceFormat(*number)
-                                                           : ValueOr<std::string>(value, {}));
+        auto text = ValueOr<std::string>(value, {});
+        if (const auto* number = std::get_if<std::int64_t>(&value)) text = ToBalanceFormat(*number);
+        if (const float* number = std::get_if<float>(&value)) text = ToText(*number, "0.##");
+        object().GetComponent<engine::Text>()->text(text.empty() ? text : Format(_mask, text));
     }
 };
-const engine::ComponentClass textBinder = DescribeBinder<TextBinder>("TextBinder");
+const engine::ComponentClass textBinder = DescribeBinder<TextBinder>("TextBinder", {{"mask", &TextBinder::_mask}});
 
 /// Counts up or down to the new number, in the way of the counter beside it.
 class CounterBinder final : public ABinder {
@@ -100,7 +106,7 @@ const engine::ComponentClass sceneObjectBooleanBinder = DescribeBinder<SceneObje
     "SceneObjectBooleanBinder",
     {{"target", &SceneObjectBooleanBinder::_target}, {"invert", &SceneObjectBooleanBinder::_invert}});
 
-/// Sets the parameter that is named like the property, or fires it for a text.
+/// Sets a parameter, or fires it for a text. It is named like the property unless the file says otherwise.
 class AnimatorBinder final : public ABinder {
 public:
     std::string _parameterName;
@@ -110,11 +116,11 @@ private:
     void Bind(const BoundValue& value) override {
         auto& animator = *object().GetComponent<engine::Animator>();
         if (!animator.isActiveAndEnabled()) return;
-        if (const bool* isOn = std::get_if<bool>(&value)) animator.SetBool(_parameterName, *isOn != _invert);
-        if (const auto* number = std::get_if<std::int64_t>(&value))
-            animator.SetInt(_parameterName, static_cast<int>(*number));
-        if (const float* number = std::get_if<float>(&value)) animator.SetFloat(_parameterName, *number);
-        if (std::holds_alternative<std::string>(value)) animator.SetTrigger(_parameterName);
+        const std::string& name = _parameterName.empty() ? propertyName() : _parameterName;
+        if (const bool* isOn = std::get_if<bool>(&value)) animator.SetBool(name, *isOn != _invert);
+        if (const auto* number = std::get_if<std::int64_t>(&value)) animator.SetInt(name, static_cast<int>(*number));
+        if (const float* number = std::get_if<float>(&value)) animator.SetFloat(name, *number);
+        if (std::holds_alternative<std::string>(value)) animator.SetTrigger(name);
     }
 };
 const engine::ComponentClass animatorBinder = DescribeBinder<AnimatorBinder>(

@@ -15,6 +15,8 @@ class ABinder : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
+    const std::string& propertyName() const { return _property.name; }
+
 private:
     /// A value of another type than it can show is shown as nothing.
     virtual void Bind(const BoundValue& value) = 0;

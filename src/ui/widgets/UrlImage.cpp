@@ -1,0 +1,40 @@
+#include "ui/widgets/UrlImage.h"
+
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "engine/rx/Observable.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "resources/Downloads.h"
+#include "resources/IResourceLoader.h"
+#include "util/Logger.h"
+
+namespace game {
+
+const engine::ComponentClass UrlImage::type = engine::Describe<UrlImage>("UrlImage");
+
+void UrlImage::Show(const std::string& url) {
+    static const Logger logger(typeid(UrlImage));
+    static constexpr int Attempts = 3;
+    if (!_standIn) _standIn = object().GetComponent<engine::Image>()->sprite();
+    if (!url.empty() && url == _url) return;
+    _url = url;
+    _loading.End();
+    Set(*_standIn);
+    if (url.empty()) return;
+    const auto failed = [this](std::exception_ptr failure) {
+        logger.Warning("The picture {0} can't be shown: {1}", std::exchange(_url, {}), WhatOf(failure));
+    };
+    IResourceLoader<engine::SpritePtr>& loader = *Contexts::sharedInstance().dI().spriteLoader();
+    _loading = loader.LoadFromUrl(url, {}, Attempts, TimeSpan::FromSeconds(1), {})(
+        [this](const engine::SpritePtr& sprite) { Set(sprite); }, failed);
+}
+
+void UrlImage::Set(const engine::SpritePtr& sprite) {
+    auto& image = *object().GetComponent<engine::Image>();
+    image.sprite(sprite);
+    // Without a picture it would be a plain area.
+    image.enabled(sprite != nullptr);
+}
+
+}  // namespace game
