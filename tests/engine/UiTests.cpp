@@ -1,4 +1,5 @@
 #include <cmath>
+#include <numeric>
 
 #include "Views.h"
 #include "engine/FrameLoop.h"
