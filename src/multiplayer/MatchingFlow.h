@@ -1,8 +1,15 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "multiplayer/MatchingState.h"
 
 /// The way to an opponent and back, a step at a time.
+namespace ecs {
+class Feature;
+}
+
 namespace game {
 
 class BackendContext;
@@ -15,6 +22,10 @@ void ReadyToNextStep(MatchingContext& matching);
 /// Leaves the match.
 void FinishMatchingFlow(MatchingContext& matching);
 bool IsInState(MatchingContext& matching, MatchingState state);
+
+/// A rule for when the search for an opponent enters a state.
+void OnMatchingState(ecs::Feature& feature, std::string name, Contexts& contexts, MatchingState state,
+                     std::function<void()> handler);
 
 /// As if nobody had ever been searched for.
 void ResetMatching(Contexts& contexts);

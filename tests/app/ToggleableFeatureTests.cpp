@@ -101,7 +101,8 @@ TEST(PlatformFeaturesTest, RemovesWhatThePlatformDoesNotHave) {
     for (const bool isMobile : {true, false}) {
         ecs::Feature root;
         auto inner = std::make_unique<ecs::Feature>();
-        inner->Add<MobileFeature>().Add<BrowserFeature>();
+        inner->Add<MobileFeature>();
+        inner->Add<BrowserFeature>();
         root.Add(std::move(inner));
 
         DisableNotSupportedByPlatformSystems(root, isMobile);
