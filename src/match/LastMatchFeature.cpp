@@ -11,6 +11,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -76,8 +77,8 @@ private:
 
     void Execute(const Entities& events) override {
         LastServer(_contexts).Forget();
-        // There it is shown in its own time.
-        if (IsIn(_contexts.gameFlow(), GameState::Gameplay)) return;
+        // There it is shown in its own time, and whoever is just taking leave knows it.
+        if (IsIn(_contexts.gameFlow(), GameState::Gameplay) || IsLeavingMatch(_contexts.matching())) return;
         ShowInfoModalPopup(_contexts.popup(), Describe(events[0].matchEnded()), "Your last match", "OK");
         if (!_contexts.matching().hasMatchingFlow()) _contexts.dI().signalRManager()->GameplayDisconnect();
     }

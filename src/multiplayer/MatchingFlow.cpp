@@ -12,7 +12,7 @@ namespace game {
 void InitiateMatchingFlow(MatchingContext& matching) {
     if (!matching.hasMatchingFlow())
         matching.CreateEntity().isReadyToNextFlowStep(true);
-    else if (matching.matchingFlow().CurrentState >= MatchingState::Finish)
+    else if (IsLeavingMatch(matching))
         matching.isNextMatchingWanted(true);
     if (IsInState(matching, MatchingState::Finish)) ReadyToNextStep(matching);
 }
@@ -35,6 +35,10 @@ void OnMatchingState(ecs::Feature& feature, std::string name, Contexts& contexts
                [state, handler = std::move(handler)](const MatchingEntity& matching) {
                    if (matching.matchingFlow().CurrentState == state) handler();
                });
+}
+
+bool IsLeavingMatch(MatchingContext& matching) {
+    return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState >= MatchingState::Finish;
 }
 
 void ResetMatching(Contexts& contexts) {

@@ -22,6 +22,8 @@ void ReadyToNextStep(MatchingContext& matching);
 /// Leaves the match.
 void FinishMatchingFlow(MatchingContext& matching);
 bool IsInState(MatchingContext& matching, MatchingState state);
+/// Until the server has been told and nothing is left of the last match.
+bool IsLeavingMatch(MatchingContext& matching);
 
 /// A rule for when the search for an opponent enters a state.
 void OnMatchingState(ecs::Feature& feature, std::string name, Contexts& contexts, MatchingState state,
