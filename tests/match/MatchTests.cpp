@@ -230,6 +230,10 @@ TEST_F(MatchTests, AMoveShowsTheDiceThatWereLost) {
     MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
     Step(130);
     EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "an old move isn't the next one";
+    RollOfOpponent(5, 3);
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    Step(130);
+    EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "nor with new dice";
 }
 
 TEST_F(MatchTests, NobodyWaitsForAMoveThatIsNeverShown) {
