@@ -11,6 +11,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "util/Numbers.h"
 
@@ -81,7 +82,8 @@ private:
         const bool isInMatch = IsIn(_contexts.gameFlow(), GameState::Gameplay);
         if (isInMatch && end.WinnerId) return;
         LastServer(_contexts).Forget();
-        if (isInMatch) return;
+        // Whoever is just taking leave knows it.
+        if (isInMatch || IsLeavingMatch(_contexts.matching())) return;
         ShowInfoModalPopup(_contexts.popup(), Describe(end), "Your last match", "OK");
         if (!_contexts.matching().hasMatchingFlow()) _contexts.dI().signalRManager()->GameplayDisconnect();
     }

@@ -11,7 +11,7 @@ namespace game {
 void InitiateMatchingFlow(MatchingContext& matching) {
     if (!matching.hasMatchingFlow())
         matching.CreateEntity().isReadyToNextFlowStep(true);
-    else if (matching.matchingFlow().CurrentState >= MatchingState::Finish)
+    else if (IsLeavingMatch(matching))
         matching.isNextMatchingWanted(true);
     if (IsInState(matching, MatchingState::Finish)) ReadyToNextStep(matching);
 }
@@ -26,6 +26,10 @@ void FinishMatchingFlow(MatchingContext& matching) {
 
 bool IsInState(MatchingContext& matching, MatchingState state) {
     return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState == state;
+}
+
+bool IsLeavingMatch(MatchingContext& matching) {
+    return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState >= MatchingState::Finish;
 }
 
 void ResetMatching(Contexts& contexts) {

@@ -15,6 +15,8 @@ void ReadyToNextStep(MatchingContext& matching);
 /// Leaves the match.
 void FinishMatchingFlow(MatchingContext& matching);
 bool IsInState(MatchingContext& matching, MatchingState state);
+/// Until the server has been told and nothing is left of the last match.
+bool IsLeavingMatch(MatchingContext& matching);
 
 /// As if nobody had ever been searched for.
 void ResetMatching(Contexts& contexts);

@@ -60,7 +60,9 @@ void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& l
         const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
-    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded().Timeout(30)(load, failed);
+    // As long as a board itself would be asked for.
+    constexpr double patience = 48;
+    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded().Timeout(patience)(load, failed);
 }
 
 /// A missing picture is found before anything appears.

@@ -7,6 +7,7 @@
 
 #include "engine/Log.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Layout.h"
 
 /// A stage of its own for each test, ten frames a second, with what the log was told.
 class Stepped : public testing::Test {
@@ -23,6 +24,7 @@ protected:
         stage.BeginFrame();
         stage.RunHooks();
         stage.RunAnimators();
+        engine::LayoutRule::ArrangeAll();
         stage.RunLateHooks();
         stage.EndFrame();
     }

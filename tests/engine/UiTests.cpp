@@ -410,7 +410,8 @@ TEST_F(UiTests, ARowRestsAtItsChildrenAndAtItsEnd) {
         <Object name="List" size="350 100">
           <ScrollView content="Row" horizontal="true" vertical="false"/><ScrollSnap left="Left" right="Right"/>
           <Object name="Row" anchor="left" pivot="left" size="600 100"><HorizontalLayout/>
-            <Object/><Object/><Object/><Object/><Object/><Object/></Object>
+            <Object size="100 0"/><Object size="100 0"/><Object size="100 0"/>
+            <Object size="100 0"/><Object size="100 0"/><Object size="100 0"/></Object>
           <Object name="Left"/><Object name="Right"/>
         </Object></View>)");
     auto& snap = *view.Find("List")->GetComponent<ScrollSnap>();

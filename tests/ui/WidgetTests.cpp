@@ -20,7 +20,10 @@ using testing::ElementsAre;
 
 class WidgetTests : public Views {
 protected:
-    Contexts contexts;
+    WidgetTests() { contexts.Reset(); }
+    ~WidgetTests() override { contexts.Reset(); }
+
+    Contexts& contexts = Contexts::sharedInstance();
 };
 
 TEST_F(WidgetTests, ACountdownIsThereUntilItsEnd) {

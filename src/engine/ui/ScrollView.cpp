@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -113,6 +114,9 @@ void ScrollView::OnLateFrame() {
         velocity = Lerp(velocity, _dragged * (1 / time), std::min(1.f, time * 15));
         _dragged = {};
     } else {
+        // Content that has become smaller is in its place at once.
+        const Vector2 size = ContentArea().size();
+        if (std::exchange(_contentSize, size) != size) Move(Excess());
         const Vector2 excess = Excess();
         const auto step = [&](float& speed, float excess) {
             if (excess != 0) {

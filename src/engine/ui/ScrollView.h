@@ -49,7 +49,7 @@ private:
     /// Where content that is smaller than the view stands in it.
     Vector2 _align{0, 1};
     bool _isDragged = false;
-    Vector2 _dragged, _told{-1, -1};
+    Vector2 _contentSize, _dragged, _told{-1, -1};
     float _wheelStep = 120;
 };
 
