@@ -198,8 +198,9 @@ void Hubs::Receive(const std::shared_ptr<HubClient>& client, const std::string& 
 
 void Hubs::SendText(const Player* player, const std::string& hub, const std::string& method,
                     const std::string& argument) {
-    const std::string call =
-        json::serialize(json::object{{"H", hub}, {"M", method}, {"A", json::array{json::parse(argument)}}});
+    const Troubles::Trouble trouble = _server.troubles.Take(hub + '.' + method);
+    const json::value sent = trouble.body.empty() ? json::parse(argument) : json::value(trouble.body);
+    const std::string call = json::serialize(json::object{{"H", hub}, {"M", method}, {"A", json::array{sent}}});
     const std::string name = InSmallLetters(hub);
     for (const auto& client : _clients)
         if ((!player || player == &client->player) && client->hubs.find(name) != std::string::npos) client->Call(call);

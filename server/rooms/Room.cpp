@@ -10,7 +10,6 @@
 #include "backend/records/EmptyObject.h"
 #include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchStartInfo.h"
-#include "backend/records/TurnStartInfo.h"
 #include "engine/scene/Stage.h"
 #include "match/PassFinder.h"
 #include "practice/LastEnd.h"
@@ -113,7 +112,7 @@ void Room::TellText(const Seat& seat, const std::string& method, const std::stri
 }
 
 void Room::Start(Seat& seat) {
-    if (seat.isHere) return;
+    if (seat.isHere) return TellState(seat);
     seat.isHere = true;
     if (Other(seat).isHere) return Begin();
     const double patience = Other(seat).hasLeft ? 0 : toArrive;
@@ -148,6 +147,17 @@ void Room::Begin() {
         Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
     }
     Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
+}
+
+/// For somebody who has lost the thread.
+void Room::TellState(Seat& seat) {
+    if (_state == State::Over) return;
+    Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+    const bool isMover = &seat == _mover, isOfferUnderWay = _state == State::Answer && !_clock;
+    if (_state == State::Pause || (isMover && isOfferUnderWay)) return;
+    Tell(seat, "TurnStarted", _turn);
+    if (!isMover && _state == State::Move) Tell(seat, "RolledDice", _roll);
+    if (!isMover && isOfferUnderWay) Tell(seat, "DoubleRequest", DoubleRequestInfo{false});
 }
 
 void Room::StartTurn(Seat& seat) {
@@ -340,8 +350,9 @@ void Room::StartClock(Seat& seat) {
     const std::int64_t time = game.board.AgainstTheClock ? seat.timeLeft : TimePerMove();
     _timed = &seat;
     _timedSince = RealTime();
-    _clockStart = std::max(UtcNow().milliseconds, _clockStart + 1);
-    for (const Seat& each : seats) Tell(each, "TurnStarted", TurnStartInfo{seat.id, _clockStart, _clockStart + time});
+    const std::int64_t start = std::max(UtcNow().milliseconds, _turn.TimestampMs + 1);
+    _turn = {seat.id, start, start + time};
+    for (const Seat& each : seats) Tell(each, "TurnStarted", _turn);
     _clock = engine::Stage::current().After(static_cast<double>(time) / 1000 + grace, [this, &seat] {
         End(Other(seat), game.board.AgainstTheClock ? EndGameReason::MatchTimeOut : EndGameReason::MoveTimeOut);
         _server.players.Save();

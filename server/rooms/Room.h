@@ -14,6 +14,7 @@
 #include "backend/records/Level.h"
 #include "backend/records/MoveInfo.h"
 #include "backend/records/PreviewMoveInfo.h"
+#include "backend/records/TurnStartInfo.h"
 #include "engine/rx/Subscription.h"
 #include "match/Board.h"
 #include "server/answers/Results.h"
@@ -86,6 +87,7 @@ private:
     enum class State { Over, Pause, Roll, Move, Answer };
 
     void Begin();
+    void TellState(Seat& seat);
     void StartTurn(Seat& seat);
     void Think();
     void Answer(bool isAccepted);
@@ -126,7 +128,7 @@ private:
     Seat* _timed = nullptr;
     double _timedSince = 0;
     /// As the clients were told; each is later than the one before.
-    std::int64_t _clockStart = 0;
+    TurnStartInfo _turn;
     engine::Subscription _clock;
 
     std::function<void()> _action;

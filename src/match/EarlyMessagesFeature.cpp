@@ -13,6 +13,22 @@ const ecs::MatcherOf<BackendEntity>& Messages() {
     return messages;
 }
 
+/// The board that a match starts with, or is taken up with, holds what was told before.
+class ForgetOlderMessagesSystem final : public MatchSystem<BackendEntity> {
+public:
+    explicit ForgetOlderMessagesSystem(Contexts& contexts)
+        : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}),
+          _messages(contexts.backend().GetGroup(Messages())) {}
+
+private:
+    void Execute(const Entities& starts) override {
+        for (BackendEntity& message : _messages.entities())
+            if (message.creationIndex() < starts[0].creationIndex()) message.Destroy();
+    }
+
+    ecs::GroupOf<BackendEntity> _messages;
+};
+
 /// Tells everybody again what has come early, or forgets it when its match is over.
 class TellKeptMessagesSystem final : public MatchSystem<GameplayEntity> {
 public:
@@ -60,6 +76,7 @@ private:
 }  // namespace
 
 EarlyMessagesFeature::EarlyMessagesFeature(Contexts& contexts) {
+    Add<ForgetOlderMessagesSystem>(contexts);
     Add<TellKeptMessagesSystem>(contexts);
     Add<KeepEarlyMessagesSystem>(contexts);
 }

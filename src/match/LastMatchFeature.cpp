@@ -13,6 +13,7 @@
 #include "match/Turns.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
+#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -76,10 +77,14 @@ private:
     bool Filter(BackendEntity& event) override { return event.hasMatchEnded() && LastServer(_contexts).isKnown(); }
 
     void Execute(const Entities& events) override {
+        const MatchEndedComponent& end = events[0].matchEnded();
+        // There a result is shown in its own time.
+        const bool isInMatch = IsIn(_contexts.gameFlow(), GameState::Gameplay);
+        if (isInMatch && end.WinnerId) return;
         LastServer(_contexts).Forget();
-        // There it is shown in its own time, and whoever is just taking leave knows it.
-        if (IsIn(_contexts.gameFlow(), GameState::Gameplay) || IsLeavingMatch(_contexts.matching())) return;
-        ShowInfoModalPopup(_contexts.popup(), Describe(events[0].matchEnded()), "Your last match", "OK");
+        // Whoever is just taking leave knows it.
+        if (isInMatch || IsLeavingMatch(_contexts.matching())) return;
+        ShowInfoModalPopup(_contexts.popup(), Describe(end), "Your last match", "OK");
         if (!_contexts.matching().hasMatchingFlow()) _contexts.dI().signalRManager()->GameplayDisconnect();
     }
 
@@ -87,9 +92,19 @@ private:
         if (!end.WinnerId) return "It was called off, and your bet is back in your purse.";
         const GameInfoEntity* player = PlayerEntity(_contexts.gameInfo());
         const bool hasWon = player && player->playerInfo().Id == end.WinnerId;
-        return Format(hasWon ? "You have won {0} coins." : "You were away for too long and have lost {0} coins.",
-                      end.Coins);
+        return Format("{0}\n<size=20> \n</size><size=72><sprite=0> <b>{1}{2}</b></size>",
+                      hasWon ? "You have won!" : "You were away, and your opponent has won.", hasWon ? "+" : "-",
+                      ToBalanceFormat(end.Coins));
     }
+};
+
+class ForgetShownMatchSystem final : public MatchSystem<GameplayEntity> {
+public:
+    explicit ForgetShownMatchSystem(Contexts& contexts)
+        : MatchSystem(contexts, {GameplayMatcher::ReadyToShowMatchResult()}) {}
+
+private:
+    void Execute(const Entities&) override { LastServer(_contexts).Forget(); }
 };
 
 }  // namespace
@@ -98,6 +113,7 @@ LastMatchFeature::LastMatchFeature(Contexts& contexts) {
     Add<RememberMatchSystem>(contexts);
     Add<AskForResultSystem>(contexts);
     Add<HearResultSystem>(contexts);
+    Add<ForgetShownMatchSystem>(contexts);
 }
 
 }  // namespace game

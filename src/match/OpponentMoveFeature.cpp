@@ -1,8 +1,11 @@
 #include "match/OpponentMoveFeature.h"
 
 #include <algorithm>
+#include <set>
 
 #include "app/Timers.h"
+#include "backend/records/Json.h"
+#include "backend/records/MoveInfo.h"
 #include "contexts/Backend.h"
 #include "contexts/Timers.h"
 #include "match/Board.h"
@@ -210,11 +213,10 @@ private:
     void OnCompleted() override {
         if (GetTimerEntity(_contexts.timers(), TimerName::OpponentMove)) return Hurry();
         const GameplayEntity* last = GetLastActionEntity(_gameplay);
-        if (!last) return Log().Warning("Execute: no last action entity");
-        const int order = last->action().TurnOrder;
+        const int steps = last ? last->action().TurnOrder + 1 : 0;
         TakeBoard();
-        GameplayEntity& step = AddStep(_gameplay, {}, order + 1);
-        step.isNoAnyPasses(order == 0);
+        GameplayEntity& step = AddStep(_gameplay, {}, steps);
+        step.isNoAnyPasses(steps == 1);
         step.isMoveComplete(true);
         _gameplay.isOpponentMoveCanBeCompleted(false);
         _gameplay.RemoveOpponentMove();
@@ -254,10 +256,16 @@ private:
     }
 
     void Execute(const Entities& events) override {
-        const OnOpponentMoveComponent& move = events[events.size() - 1].onOpponentMove();
+        for (const BackendEntity& event : events) Take(event.onOpponentMove());
+    }
+
+    void Take(const OnOpponentMoveComponent& move) {
         GameplayEntity* dice = GetCurrentDice(_gameplay);
         if (!dice) return Log().Error("The opponent has moved before its turn.");
-        if (dice->diceDrop().State != DiceDropState::Dropped && !FindRoll(*dice, move))
+        const std::int64_t match = _gameplay.match().Id;
+        if (std::exchange(_match, match) != match) _taken.clear();
+        const bool isNew = _taken.insert(WriteJson(MoveInfo{move.Moves, move.Board})).second;
+        if (!FindRoll(*dice, move) && (dice->diceDrop().State != DiceDropState::Dropped || !isNew))
             return Log().Warning("An old move of the opponent's has come again.");
         _gameplay.ReplaceOpponentBoard(move.Board);
         _gameplay.isOpponentMoveCanBeCompleted(true);
@@ -270,11 +278,15 @@ private:
         if (!isCorrect) PlayAgain(move.Moves);
     }
 
-    /// The server tells the roll first. If that was lost, the move shows what it was.
+    /// The server tells the roll first. If that was lost or an old one came again, the move shows what it was.
     bool FindRoll(GameplayEntity& dice, const OnOpponentMoveComponent& move) {
         if (!IsValid(move.Board)) return false;
         const Board before = GetBoard(_gameplay), after(move.Board);
         if (move.Moves.empty()) return after == before;
+        const auto [state, die1, die2] = dice.diceDrop();
+        if (state == DiceDropState::Dropped &&
+            Follow(before, ValuesOfRoll(die1, die2), move.Moves, GameplayPlayerType::Opponent) == after)
+            return true;
         for (int first = 1; first <= 6; ++first)
             for (int second = 1; second <= first; ++second) {
                 if (Follow(before, ValuesOfRoll(first, second), move.Moves, GameplayPlayerType::Opponent) != after)
@@ -301,6 +313,10 @@ private:
         _gameplay.ReplaceOpponentUndoMove(std::move(shown));
         _gameplay.ReplaceOpponentMove(moves);
     }
+
+    /// The moves of this match so far.
+    std::set<std::string> _taken;
+    std::int64_t _match = 0;
 };
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "match/StartMatchFlowFeature.h"
 
+#include <algorithm>
+
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectAttributes.h"
@@ -15,6 +17,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
@@ -127,16 +130,41 @@ private:
     void GoOn() override { RequestNextStep(_contexts.gameplay()); }
 };
 
+void CallStart(Contexts& contexts) {
+    MakeSimpleCall(contexts.backend(), gameplayhub::Method::Start,
+                   contexts.dI().signalRManager()->matchingHub.MatchingId());
+}
+
 class MatchStarterSystem final : public StartMatchStepSystem {
 public:
     explicit MatchStarterSystem(Contexts& contexts) : StartMatchStepSystem(contexts, StartMatchState::Ready) {}
 
 private:
     void Execute(const Entities&) override {
-        if (!_gameplay.hasMatching()) return;
-        const Guid matchingId = _contexts.dI().signalRManager()->matchingHub.MatchingId();
-        MakeSimpleCall(_contexts.backend(), gameplayhub::Method::Start, matchingId);
+        if (_gameplay.hasMatching()) CallStart(_contexts);
     }
+};
+
+/// Without certain messages a match would stand still. If one can't be read, the server tells where the match stands.
+class AskForMatchSystem final : public ecs::System, public ecs::InitializePhase {
+public:
+    explicit AskForMatchSystem(Contexts& contexts) : _contexts(contexts) {}
+
+    void Initialize() override {
+        _nonsense = _contexts.dI().signalRManager()->gameplayHub.OnNonsense([this](const std::string& method) {
+            if (std::ranges::count(Needed, method)) _question = engine::Stage::current().After(1, [this] { Ask(); });
+        });
+    }
+
+private:
+    static constexpr std::string_view Needed[] = {"Started", "TurnStarted", "OpponentMove", "DoubleRequest"};
+
+    void Ask() {
+        if (_contexts.gameplay().hasMatching() && !_contexts.gameplay().hasMatchResult()) CallStart(_contexts);
+    }
+
+    Contexts& _contexts;
+    engine::Subscription _nonsense, _question;
 };
 
 class MatchStartHandleSystem final : public MatchSystem<BackendEntity> {
@@ -301,6 +329,7 @@ StartMatchFlowFeature::StartMatchFlowFeature(Contexts& contexts) {
     Add<RiseCollectWelcomeBonusSystem>(contexts);
     Add<CompleteWelcomeBonusSystem>(contexts);
     Add<MatchStarterSystem>(contexts);
+    Add<AskForMatchSystem>(contexts);
     Add<MatchStartHandleSystem>(contexts);
     Add<SendReadyWhenAgainstTheClockFtueClosed>(contexts);
 }

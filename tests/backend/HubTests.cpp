@@ -16,6 +16,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "engine/Stepped.h"
 #include "engine/net/Network.h"
@@ -310,6 +311,16 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
     EXPECT_TRUE(isOpen(PopupAlias::Reconnection));
     Frames(100);
     EXPECT_FALSE(isOpen(PopupAlias::Reconnection));
+
+    const std::string nobody = "http://127.0.0.1:1";
+    hubs.GameplayConnect([] {}, nobody);
+    Frames(400);
+    EXPECT_FALSE(isOpen(PopupAlias::ConnectionLost)) << "nobody needs it";
+    contexts.matching().ReplaceMatchingFlow(MatchingState::Active);
+    hubs.GameplayConnect([] {}, nobody);
+    Frames(400);
+    EXPECT_TRUE(isOpen(PopupAlias::ConnectionLost)) << "a match has lost its server";
+    KillAllPopups(contexts.popup());
 
     Command::Run(*server, "cut 1000");
     Frames(590);

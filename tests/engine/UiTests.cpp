@@ -364,6 +364,45 @@ TEST_F(UiTests, AScrollViewGlidesAndSpringsBack) {
     EXPECT_NEAR(list.normalizedPosition().y, 0, .001);
 }
 
+TEST_F(UiTests, AScrollBarShowsWhatIsInSightAndMovesIt) {
+    SceneObject& view = Load(R"(<View><Canvas/>
+        <ScrollView name="List" size="400 400" content="Rows">
+          <Object name="Rows" anchor="top" pivot="top" size="400 1000"/></ScrollView>
+        <Object name="Bar" at="300 0" size="20 400"><Image color="brass 0"/><ScrollBar scroll="List" thumb="Thumb"/>
+          <Object name="Thumb" stretch="both"/></Object></View>)");
+    const Transform& thumb = view.Find("Thumb")->transform();
+    const auto shown = [&] {
+        Frame();
+        const Rectangle place = thumb.worldRectangle();
+        return thumb.object().activeSelf() ? std::pair(std::lround(place.y), std::lround(place.top()))
+                                           : std::pair(0l, 0l);
+    };
+    EXPECT_EQ(shown(), std::pair(40l, 200l));
+    Do({At(Kind::PointerDown, {300, 0})});
+    EXPECT_EQ(shown(), std::pair(-80l, 80l));
+    EXPECT_NEAR(view.Find("Rows")->transform().anchoredPosition().y, 300, .1);
+    Do({At(Kind::PointerMoved, {300, -190})});
+    EXPECT_EQ(shown(), std::pair(-200l, -40l));
+    Do({At(Kind::PointerUp, {300, -190})});
+    view.Find("Rows")->transform().size({400, 300});
+    EXPECT_EQ(shown(), std::pair(0l, 0l)) << "all is in sight";
+}
+
+TEST_F(UiTests, ARowFadesBeyondItsBorders) {
+    SceneObject& view = Load(R"(<View>
+        <Object name="List" size="300 100">
+          <ScrollRectAlphaController container="Row" left-border="Left" right-border="Right" left-soft="true"/>
+          <Object name="Left" at="-150 0" size="0 0"/><Object name="Right" at="100 0" size="0 0"/>
+          <Object name="Row" size="500 100">
+            <Object at="-200 0" size="100 100"><CanvasGroup/></Object><Object at="-125 0" size="100 100"><CanvasGroup/></Object>
+            <Object at="0 0" size="100 100"><CanvasGroup/></Object><Object at="160 0" size="100 100"><CanvasGroup/></Object>
+          </Object></Object></View>)");
+    Frame();
+    std::vector<float> alphas;
+    for (CanvasGroup* group : view.GetComponentsInChildren<CanvasGroup>()) alphas.push_back(group->alpha);
+    EXPECT_THAT(alphas, ElementsAre(0, .75f, 1, 0));
+}
+
 struct Row final : Component {
     void UpdateInfo(int number) { this->number = number; }
     int number = -1;

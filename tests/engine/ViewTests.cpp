@@ -39,6 +39,7 @@ public:
     Ref<SceneObject> target;
     Sample* friendOfIts = nullptr;
     Call click, changed;
+    Subscription timer;
     std::vector<int> opened;
     bool hadAllWhenCreated = false;
 
@@ -220,6 +221,7 @@ TEST_F(ViewTests, ScenesWaitForTheirActivation) {
     EXPECT_FALSE(stage.Find("Entry"));
 
     loading->allowActivation = true;
+    old.AddComponent<Sample>().timer = stage.After(0, [] { ADD_FAILURE() << "It ends with its owner."; });
     Frame();
     EXPECT_TRUE(loading->isDone && loading->scene);
     EXPECT_EQ(&stage.activeScene(), loading->scene.get());

@@ -67,9 +67,10 @@ protected:
     }
 
     bool Sit() {
-        gameFlow.ReplaceStartLevel(std::to_string(1 + random() % 9), true, "", false, false, 0, 0);
+        const std::string board = std::to_string(1 + random() % 9);
         const bool isReady = Reach([&] {
             Tidy();
+            if (!gameFlow.hasStartLevel()) gameFlow.ReplaceStartLevel(board, true, "", false, false, 0, 0);
             return IsShowingNow(popups, PopupAlias::BoardDescriptionPopup);
         });
         if (!isReady) return false;
@@ -84,7 +85,7 @@ protected:
     void Disturb() {
         const auto command = [&](const std::string& line) { practice::Command::Run(*server, line); };
         const std::string upToAMinute = std::to_string(1 + random() % 60);
-        switch (random() % 24) {
+        switch (random() % 26) {
             case 0: return Restart();
             case 1: return gameFlow.ReplaceGameState(GameState::ExitGame);
             case 2:
@@ -103,6 +104,8 @@ protected:
             case 9: return command("delay GameplayHub.Roll 7");
             case 10: return command("delay GameplayHub.DoubleRequest 6");
             case 11: return command("delay * 1 20");
+            case 17: return command("garble GameplayHub.OpponentMove");
+            case 18: return command("garble GameplayHub.TurnStarted");
             case 12:
             case 13:
             case 14:
@@ -124,10 +127,10 @@ protected:
                 return popup->matchResultPopup().Coins;
         const PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::InfoModalPopup);
         if (!popup || !popup->hasTextsInPopup()) return {};
-        const std::string& text = popup->textsInPopup().BodyText;
-        const std::size_t number = text.find_first_of("0123456789");
-        if (number == text.npos) return 0;
-        return std::stoll(text.substr(number)) * (text.find("lost") == text.npos ? 1 : -1);
+        std::string text = popup->textsInPopup().BodyText;
+        std::erase(text, ',');
+        const std::size_t number = text.find_first_of("+-");
+        return number == text.npos ? 0 : std::stoll(text.substr(number));
     }
 
     std::optional<std::int64_t> Play() {

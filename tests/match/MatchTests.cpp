@@ -230,6 +230,10 @@ TEST_F(MatchTests, AMoveShowsTheDiceThatWereLost) {
     MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
     Step(130);
     EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "an old move isn't the next one";
+    RollOfOpponent(5, 3);
+    MoveOfOpponent({{"12", "6"}, {"6", "2"}}, result);
+    Step(130);
+    EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "nor with new dice";
 }
 
 TEST_F(MatchTests, NobodyWaitsForAMoveThatIsNeverShown) {
@@ -253,6 +257,13 @@ TEST_F(MatchTests, AMatchIsTakenUpAgainWhereTheServerSays) {
     EXPECT_EQ(gameplay.doubleInfo().CurrBet, 200);
     Start(CheckerColor::White, {1, 2, 3});
     EXPECT_EQ(At(0), 2) << "an impossible board is refused";
+
+    Turn(Me);
+    CreateEvent(contexts.backend()).AddDiceRolled(GameplayPlayerType::Opponent, {6, 4});
+    Step();
+    Start(CheckerColor::Black);
+    Turn(Bot);
+    EXPECT_NE(GetCurrentDice(gameplay)->diceDrop().State, DiceDropState::Dropped) << "that roll belongs to the past";
 }
 
 }  // namespace game

@@ -34,4 +34,20 @@ TEST_F(Views, RulesSeeATweenUntilItHasEnded) {
     EXPECT_EQ(told, "running running 0, ");
 }
 
+TEST_F(Views, ATweenWhoseEndFailsStopsNoOther) {
+    Contexts contexts;
+    TweenFeature feature(contexts);
+    engine::SceneObject& target = Load("<View/>");
+    int ended = 0;
+    for (int i = 0; i < 3; ++i)
+        StartTween(contexts.tween(), TweenType::MoveChecker, target, {{.1f, {}}}, [&] {
+            if (++ended == 1) throw std::runtime_error("the first");
+        });
+    Frame();
+    EXPECT_EQ(ended, 3);
+    EXPECT_EQ(contexts.tween().GetGroup(TweenMatcher::Completed()).count(), 3u) << "rules needn't wait for it";
+    feature.Cleanup();
+    EXPECT_EQ(contexts.tween().count(), 0u);
+}
+
 }  // namespace game

@@ -17,6 +17,7 @@ void HubBase::Receive(const std::string& method, const boost::json::value& argum
         known->second(argument);
     } catch (const std::exception& failure) {
         logger.Warning("{0}.{1} makes no sense: {2}", _name, method, failure.what());
+        OnNonsense.Next(method);
     }
 }
 

@@ -17,6 +17,9 @@ public:
     /// The number of the call; 0 while there is no connection, and then nobody hears of it.
     std::uint64_t CallServer(HubCall call);
 
+    /// The method whose argument made no sense.
+    engine::Subject<std::string> OnNonsense;
+
 protected:
     explicit HubBase(std::string name) : _name(std::move(name)) {}
     ~HubBase() = default;

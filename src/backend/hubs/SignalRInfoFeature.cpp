@@ -18,6 +18,7 @@
 #include "contexts/VirtualItems.h"
 #include "gameinfo/ConfigSystem.h"
 #include "gameinfo/PlayerInfos.h"
+#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -222,7 +223,9 @@ private:
             event.AddBIEventSubType(ToText(connection.Type));
         }
         if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
-        if (isApi && connection.State == ConnectionState::Closed) {
+        // A match would wait for its server for ever.
+        const bool isNeeded = isApi || IsInState(_contexts.matching(), MatchingState::Active);
+        if (isNeeded && connection.State == ConnectionState::Closed) {
             ClosePopup(_contexts.popup(), PopupAlias::Reconnection);
             if (hubs().isSessionRefused())
                 _contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);

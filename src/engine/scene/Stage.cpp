@@ -81,6 +81,8 @@ static void RunLogged(const std::function<void()>& action, const char* place) {
 void Stage::BeginFrame() {
     _clock.NextFrame();
     OpenScenes();
+    // What belonged to the scenes before them must not hear of its timers any more.
+    _parts->DropDestroyed();
     TellLinesOfOtherThreads();
 
     auto& timers = _parts->timers;

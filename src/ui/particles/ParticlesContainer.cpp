@@ -23,6 +23,8 @@ void ParticlesContainer::Play(ParticlesEntity& flight) {
     const SpawnParticlesComponent& spawn = flight.spawnParticles();
     logger.Debug("<color=yellow>ParticlesContainer.Play {0}</color>", spawn.Type);
     _flight.emplace(flight);
+    // Where nobody sees it, it would never end.
+    if (!isActiveAndEnabled()) return OnDisabled();
     _tracker->SearchingTag = spawn.Tag;
     _tracker->RecalculatePosition();
     _progressVfx->transform().position(_tracker->transform().position());
@@ -65,6 +67,7 @@ void ParticlesContainer::Emit() {
 void ParticlesContainer::OnDisabled() {
     _nextFrame.End();
     if (!Flight()) return;
+    if (Flight()->spawnParticles().Type == ParticlesType::Coins) ReleaseRewards();
     if (auto* spawner = object().parent()->GetComponent<ParticlesSpawner>())
         spawner->DelayedCancel(2);
     else

@@ -27,8 +27,8 @@ int StartTween(TweenContext& tweens, TweenType type, engine::SceneObject& target
     if (type == TweenType::None) return engine::StartTween(target, std::move(steps), std::move(completed));
     TweenEntity& entity = tweens.CreateEntity();
     const auto onCompleted = [weak = ecs::WeakEntity(entity), completed = std::move(completed)] {
-        if (completed) completed();
         if (weak.get()) static_cast<TweenEntity*>(weak.get())->isCompleted(true);
+        if (completed) completed();
     };
     const int number = engine::StartTween(target, std::move(steps), onCompleted);
     entity.AddRunning(number);
