@@ -11,7 +11,7 @@
 namespace game {
 
 const engine::ComponentClass CounterComponent::type =
-    engine::Describe<CounterComponent>("CounterComponent", {{"label", &CounterComponent::_textLabel},
+    engine::Describe<CounterComponent>("CounterComponent", {{"label", &CounterComponent::_textLabel, engine::Optional},
                                                             {"duration", &CounterComponent::_countingDuration},
                                                             {"step", &CounterComponent::_stepDuration},
                                                             {"starts-from-zero", &CounterComponent::_isStartFromZero},

@@ -32,6 +32,13 @@ const Field* ComponentClass::FindField(std::string_view name) const {
     return _base ? _base->FindField(name) : nullptr;
 }
 
+std::vector<const Field*> ComponentClass::requiredFields() const {
+    std::vector<const Field*> required = _base ? _base->requiredFields() : std::vector<const Field*>();
+    for (const Field& field : _fields)
+        if (field.isRequired) required.push_back(&field);
+    return required;
+}
+
 const Operation* ComponentClass::FindOperation(std::string_view name) const {
     const auto found = std::ranges::find(_operations, name, &Operation::name);
     if (found != _operations.end()) return &*found;

@@ -20,6 +20,8 @@ struct Field {
     std::function<void(Component&, std::string_view text, const ViewScope&)> read;
     /// Empty when a clip can't drive it.
     std::function<void(Component&, const TrackValue&)> animate;
+    /// A reference: without it the component would have nothing to work with.
+    bool isRequired = false;
 };
 
 /// An operation that controls and clips call by name: <Button click="OpenLink.Open"/>, <Event call="PlaySound"/>.
@@ -52,6 +54,8 @@ public:
     /// Its own and its base class's.
     const Field* FindField(std::string_view name) const;
     const Operation* FindOperation(std::string_view name) const;
+    /// Its own and its base class's.
+    std::vector<const Field*> requiredFields() const;
     std::unique_ptr<Component> Create() const;
 
 private:

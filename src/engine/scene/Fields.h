@@ -163,9 +163,22 @@ inline void AnimateValue(const TrackValue& track, Color& value) {
 /// Sets the field that an attribute names.
 void ReadField(Component& component, const std::string& name, std::string_view text, const ViewScope& scope);
 
-/// A field of class T: a member, or an operation that sets it.
+template <class T>
+constexpr bool isReference = false;
+template <class T>
+constexpr bool isReference<Ref<T>> = true;
+
+/// A field of class T: a member, or an operation that sets it. A member that refers to something has to be given,
+/// unless it is said to be optional: {"handle", &Slider::_handle, Optional}.
+enum Optional { Optional };
+
 template <class T>
 struct FieldOf : Field {
+    template <class TValue, class TOwner>
+    FieldOf(std::string_view name, TValue TOwner::*member, enum Optional) : FieldOf(name, member) {
+        isRequired = false;
+    }
+
     template <class TValue, class TOwner>
     requires std::is_object_v<TValue> FieldOf(std::string_view name, TValue TOwner::*member)
         : FieldOf(name, static_cast<TValue*>(nullptr), [member](Component& component, TValue&& value) {
@@ -183,6 +196,7 @@ private:
     template <class TValue, class TSet>
     FieldOf(std::string_view name, TValue*, TSet set) {
         this->name = name;
+        isRequired = isReference<TValue>;
         read = [set](Component& component, std::string_view text, const ViewScope& scope) {
             TValue value{};
             ReadValue(text, scope, value);

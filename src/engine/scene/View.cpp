@@ -175,6 +175,14 @@ void ViewBuilder::ReadFields(const Part& part) {
             ReadField(component, attribute.name, attribute.value, scope);
         });
     }
+    for (const Field* field : component.type().requiredFields()) {
+        const bool isGiven = std::ranges::count(part.node->attributes, field->name, &ViewNode::Attribute::name) > 0;
+        if (!isGiven)
+            Collect(part.widget, [&] {
+                part.node->Fail("<" + std::string(component.type().name()) + "> needs '" + std::string(field->name) +
+                                "'");
+            });
+    }
 }
 
 SceneObject& LoadView(const std::string& name, SceneObject* parent, bool isActive) {

@@ -10,8 +10,8 @@ const ComponentClass Button::type =
 const ComponentClass Toggle::type = Describe<Toggle>("Toggle",
                                                      {{"is-on", &Toggle::_isOn},
                                                       {"alone", &Toggle::_isAlone},
-                                                      {"on", &Toggle::_on},
-                                                      {"off", &Toggle::_off},
+                                                      {"on", &Toggle::_on, Optional},
+                                                      {"off", &Toggle::_off, Optional},
                                                       {"change", &Toggle::_change}},
                                                      {}, &Selectable::type);
 

@@ -10,8 +10,8 @@ namespace engine {
 const ComponentClass Selectable::type =
     Describe<Selectable>("Selectable", {{"interactable", &Selectable::_isInteractable},
                                         {"sprites", &Selectable::_sprites},
-                                        {"image", &Selectable::_image},
-                                        {"label", &Selectable::_label},
+                                        {"image", &Selectable::_image, Optional},
+                                        {"label", &Selectable::_label, Optional},
                                         {"disabled-label-color", &Selectable::_disabledLabelColor},
                                         {"sink", &Selectable::_sink},
                                         {"focus", &Selectable::_focus}});

@@ -13,8 +13,8 @@ const ComponentClass Slider::type = Describe<Slider>("Slider",
                                                       {"from", &Slider::_smallest},
                                                       {"to", &Slider::_largest},
                                                       {"whole", &Slider::_isWhole},
-                                                      {"fill", &Slider::_fill},
-                                                      {"handle", &Slider::_handle},
+                                                      {"fill", &Slider::_fill, Optional},
+                                                      {"handle", &Slider::_handle, Optional},
                                                       {"change", &Slider::_change}},
                                                      {}, &Selectable::type);
 

@@ -8,7 +8,7 @@
 namespace game {
 
 const engine::ComponentClass ParticleMagnet::type =
-    engine::Describe<ParticleMagnet>("ParticleMagnet", {{"target", &ParticleMagnet::_target},
+    engine::Describe<ParticleMagnet>("ParticleMagnet", {{"target", &ParticleMagnet::_target, engine::Optional},
                                                         {"force", &ParticleMagnet::_magnitForce},
                                                         {"area", &ParticleMagnet::_area},
                                                         {"radius", &ParticleMagnet::_magnitRadius},
