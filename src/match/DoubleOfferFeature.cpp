@@ -47,7 +47,9 @@ private:
         const auto [step, bet, owner] = events[0].onDoubleinfoResponse();
         ClosePopup(_contexts.popup(), PopupAlias::DoubleOfferTimer, *this);
         _gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
-        if (owner != GameplayPlayerType::Opponent) return;
+        // A match that has just been taken up again goes on with the player's turn.
+        const bool isTakenUp = _gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
+        if (owner != GameplayPlayerType::Opponent || (isTakenUp && !IsOpponentsTurn(_gameplay))) return;
         SendReady(_contexts.backend());
         TurnComplete(_gameplay, *this);
     }
