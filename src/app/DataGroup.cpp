@@ -24,13 +24,22 @@ DataGroupBase::DataGroupBase(ReactiveViewBase& view, std::function<void()> updat
 
 void DataGroupBase::Load() {
     for (const ecs::Entity* entity : _group.entities())
-        if (Concerns(*entity)) return Copy(entity);
-    Copy(nullptr);
+        if (Concerns(*entity)) return Take(entity);
+    Take(nullptr);
+}
+
+void DataGroupBase::Take(const ecs::Entity* entity) {
+    _isEmpty = !entity;
+    Copy(entity);
 }
 
 void DataGroupBase::Follow() {
     Load();
     _changes.Activate();
+}
+
+void DataGroupBase::Tell() {
+    if (!_isEmpty || _event != ecs::GroupEvent::Added) engine::Guarded(_view, "data", _updated);
 }
 
 void DataGroupBase::Update() {
@@ -42,7 +51,7 @@ void DataGroupBase::Update() {
         const ecs::Entity* entity = weak.get();
         if (entity && _group.Contains(*entity)) {
             if (!Concerns(*entity)) continue;
-            Copy(entity);
+            Take(entity);
         } else {
             if (_event == ecs::GroupEvent::Added) continue;
             Load();

@@ -18,6 +18,8 @@ public:
     /// The same, and from then on changes are collected.
     void Follow();
     void StopFollowing() { _changes.Deactivate(); }
+    /// Tells the view of what there is.
+    void Tell();
     /// Copies what has changed, and tells the view of each entity.
     void Update();
 
@@ -27,6 +29,8 @@ protected:
     ~DataGroupBase() = default;
 
 private:
+    void Take(const ecs::Entity* entity);
+
     virtual bool Concerns(const ecs::Entity& entity) const = 0;
     /// Null when there is none.
     virtual void Copy(const ecs::Entity* entity) = 0;
@@ -36,10 +40,11 @@ private:
     ecs::Group& _group;
     const ecs::GroupEvent _event;
     ecs::Collector _changes;
+    bool _isEmpty = true;
 };
 
-/// A view's own copy of components, taken from an entity that has them all. While the view is enabled the copy is kept
-/// up to date, and the view hears of each change once a frame:
+/// A view's own copy of components, taken from an entity that has them all. When it is switched on, the view hears of
+/// what there is; then the copy is kept up to date, and it hears of each change once a frame:
 ///
 ///     class JackpotView final : public ReactiveViewBase {
 ///     public:
@@ -49,7 +54,8 @@ private:
 ///         void UpdatedJackpot() { _amount->text(ToPriceFormat(Jackpot->Amount)); }
 ///     };
 ///
-/// Removals are only followed if the event says so. The filter chooses the entities that concern this very view.
+/// It hears that there is nothing, or nothing more, only if the event says so. The filter chooses the entities that
+/// concern this very view.
 template <class TEntity, class TComponent, class... TComponents>
 class DataGroup final : public DataGroupBase {
 public:

@@ -91,6 +91,7 @@ void ReactiveViewBase::OnEnabled() {
         _subscription.emplace(subscription);
     }
     ViewBase::OnEnabled();
+    for (DataGroupBase* group : _dataGroups) group->Tell();
 }
 
 void ReactiveViewBase::OnDisabled() {

@@ -1,6 +1,8 @@
 #include "app/Timers.h"
 
+#include "contexts/Contexts.h"
 #include "contexts/Timers.h"
+#include "ecs/Systems.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -50,6 +52,14 @@ void CancelTimer(TimersContext& timers, TimerName type) {
 bool IsTimerRunning(TimersContext& timers, TimerName type) {
     const TimersEntity* timer = GetTimerEntity(timers, type);
     return timer && IsTimerInState(*timer, type, TimerStatus::Running);
+}
+
+void OnTimer(ecs::Feature& feature, std::string name, Contexts& contexts, TimerName type,
+             std::function<void()> handler) {
+    feature.On(std::move(name), contexts.timers(), {TimersMatcher::TimerState()},
+               [type, handler = std::move(handler)](const TimersEntity& timer) {
+                   if (IsTimerInState(timer, type, TimerStatus::Completed)) handler();
+               });
 }
 
 bool IsTimerInState(const TimersEntity& timer, TimerName type, TimerStatus status) {

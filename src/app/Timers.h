@@ -1,14 +1,21 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <string>
 
 #include "app/TimerName.h"
 #include "app/TimerStatus.h"
 #include "util/TimeSpan.h"
 
 /// Every delay and countdown of the game is a named timer: systems start it and react when its state becomes Completed.
+namespace ecs {
+class Feature;
+}
+
 namespace game {
 
+class Contexts;
 class TimersContext;
 class TimersEntity;
 
@@ -23,6 +30,10 @@ void CancelTimer(TimersContext& timers, TimerName type);
 TimersEntity* GetTimerEntity(TimersContext& timers, TimerName type);
 TimersEntity* GetTimerEntity(TimersContext& timers, TimerName type, TimerStatus status);
 bool IsTimerRunning(TimersContext& timers, TimerName type);
+
+/// A rule for when a timer of that name has completed.
+void OnTimer(ecs::Feature& feature, std::string name, Contexts& contexts, TimerName type,
+             std::function<void()> handler);
 
 bool IsTimerInState(const TimersEntity& timer, TimerName type, TimerStatus status);
 

@@ -5,6 +5,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Matching.h"
 #include "contexts/Timers.h"
+#include "ecs/Systems.h"
 
 namespace game {
 
@@ -26,6 +27,14 @@ void FinishMatchingFlow(MatchingContext& matching) {
 
 bool IsInState(MatchingContext& matching, MatchingState state) {
     return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState == state;
+}
+
+void OnMatchingState(ecs::Feature& feature, std::string name, Contexts& contexts, MatchingState state,
+                     std::function<void()> handler) {
+    feature.On(std::move(name), contexts.matching(), {MatchingMatcher::MatchingFlow()},
+               [state, handler = std::move(handler)](const MatchingEntity& matching) {
+                   if (matching.matchingFlow().CurrentState == state) handler();
+               });
 }
 
 bool IsLeavingMatch(MatchingContext& matching) {

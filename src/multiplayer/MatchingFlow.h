@@ -1,8 +1,15 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "multiplayer/MatchingState.h"
 
 /// The way to an opponent and back, a step at a time.
+namespace ecs {
+class Feature;
+}
+
 namespace game {
 
 class BackendContext;
@@ -17,6 +24,10 @@ void FinishMatchingFlow(MatchingContext& matching);
 bool IsInState(MatchingContext& matching, MatchingState state);
 /// Until the server has been told and nothing is left of the last match.
 bool IsLeavingMatch(MatchingContext& matching);
+
+/// A rule for when the search for an opponent enters a state.
+void OnMatchingState(ecs::Feature& feature, std::string name, Contexts& contexts, MatchingState state,
+                     std::function<void()> handler);
 
 /// As if nobody had ever been searched for.
 void ResetMatching(Contexts& contexts);

@@ -1,6 +1,10 @@
 #include "popups/PopupRequests.h"
 
+#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "popups/Consts.h"
 #include "util/Logger.h"
 #include "util/TypeName.h"
@@ -11,7 +15,7 @@ static ecs::GroupOf<PopupEntity> AllRequests(PopupContext& popups) {
     return popups.GetGroup(PopupMatcher::PopupRequest());
 }
 
-Caller::Caller() : _message("[NULL] 'PopupContext'") {}
+Caller::Caller() : _message("game::" + ecs::RunningSystem()) {}
 
 Caller::Caller(const std::type_info& type, const std::string& message)
     : _message(message.empty() ? TypeName(type) : Format("[{0}] '{1}'", TypeName(type), message)) {}
@@ -160,6 +164,29 @@ bool IsSpecialSale(PopupAlias alias) {
 bool IsPregamePopup(PopupAlias alias) {
     return AreEquals(alias, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
                              PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup});
+}
+
+/// Notices of opening lie in the Input context, those of closing in Cleanup.
+template <class TEntity>
+static void OnNotice(ecs::Feature& feature, std::string name, ecs::ContextOf<TEntity>& context,
+                     const ecs::MatcherOf<TEntity>& notice, std::vector<PopupAlias> aliases,
+                     std::function<void()> handler) {
+    feature.On(std::move(name), context, {notice},
+               [aliases = std::move(aliases), handler = std::move(handler)](const TEntity& entity) {
+                   if (std::ranges::count(aliases, entity.uiPopupPlayAnimation().Alias)) handler();
+               });
+}
+
+void OnPopupOpened(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
+                   std::function<void()> handler) {
+    OnNotice(feature, std::move(name), contexts.input(), InputMatcher::UiPopupPlayAnimation(), std::move(aliases),
+             std::move(handler));
+}
+
+void OnPopupClosed(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
+                   std::function<void()> handler) {
+    OnNotice(feature, std::move(name), contexts.cleanup(), CleanupMatcher::UiPopupPlayAnimation(), std::move(aliases),
+             std::move(handler));
 }
 
 }  // namespace game

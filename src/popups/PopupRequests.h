@@ -1,10 +1,12 @@
 #pragma once
 
+#include <functional>
 #include <initializer_list>
 #include <optional>
 #include <string>
 #include <type_traits>
 #include <typeinfo>
+#include <vector>
 
 #include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
@@ -14,12 +16,17 @@
 ///
 ///     if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::LevelUp, *this))
 ///         popup->AddLevelUpPopup(level, bonus);
+namespace ecs {
+class Feature;
+}
+
 namespace game {
 
+class Contexts;
 class PopupContext;
 class PopupEntity;
 
-/// Who asks for a change, for the log. Systems and views pass themselves.
+/// Who asks for a change, for the log: the rule that runs, unless a view passes itself.
 class Caller {
 public:
     Caller();
@@ -69,6 +76,12 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias);
 /// The lobby's boards stand still while one of them is chosen.
 bool IsBoardScrollLocked(PopupContext& popups);
+
+/// Rules for when one of the popups has opened, or closed.
+void OnPopupOpened(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
+                   std::function<void()> handler);
+void OnPopupClosed(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
+                   std::function<void()> handler);
 
 bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases);
 /// The hints of the first match.

@@ -1,5 +1,6 @@
 #include "util/Logger.h"
 
+#include "ecs/Systems.h"
 #include "util/TypeName.h"
 
 namespace game {
@@ -15,5 +16,7 @@ void Logger::Log(LogLevel level, const std::exception* exception, std::string_vi
                  std::initializer_list<FormatArgument> values) const {
     for (const auto& target : Targets()) target->Write({level, exception, _loggerName, format, values});
 }
+
+Logger Log() { return Logger("game::" + ecs::RunningSystem()); }
 
 }  // namespace game

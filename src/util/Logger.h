@@ -70,4 +70,7 @@ private:
     std::string _loggerName;
 };
 
+/// Under the name of the rule that runs.
+Logger Log();
+
 }  // namespace game

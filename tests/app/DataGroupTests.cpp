@@ -59,8 +59,8 @@ struct DataGroupTest : Views {
 TEST_F(DataGroupTest, KeepsUpWithTheEntityThatConcernsTheView) {
     ModuleView &heist = Show("Heist"), &portal = Show("Portal");
     GameFlowEntity &first = Add("Heist"), &other = Add("Portal");
-    EXPECT_THAT(HeardBy(heist), ElementsAre("Heist"));
-    EXPECT_THAT(HeardBy(portal), ElementsAre("Portal"));
+    EXPECT_THAT(HeardBy(heist), ElementsAre("gone", "Heist"));
+    EXPECT_THAT(HeardBy(portal), ElementsAre("gone", "Portal"));
 
     first.isPreloaderLoading(false);
     EXPECT_THAT(HeardBy(heist), ElementsAre("gone"));
@@ -74,7 +74,7 @@ TEST_F(DataGroupTest, HearsAdditionsOnlyAndEachEntityOnce) {
     ModuleView& view = Show("");
     gameFlow.ReplaceGameState(GameState::CustomPreloader);
     gameFlow.ReplaceGameState(GameState::Preloader);
-    EXPECT_THAT(HeardBy(view), ElementsAre("Preloader"));
+    EXPECT_THAT(HeardBy(view), ElementsAre("gone", "Preloader"));
     gameFlow.RemoveGameState();
     EXPECT_THAT(HeardBy(view), ElementsAre());
     EXPECT_EQ(view.State->State, GameState::Preloader);
@@ -83,7 +83,7 @@ TEST_F(DataGroupTest, HearsAdditionsOnlyAndEachEntityOnce) {
 TEST_F(DataGroupTest, ViewThatWasOffFindsWhatItMissed) {
     gameFlow.ReplaceGameState(GameState::Preloader);
     ModuleView& view = Show("");
-    EXPECT_EQ(view.State->State, GameState::Preloader);
+    EXPECT_THAT(HeardBy(view), ElementsAre("Preloader", "gone"));
     gameFlow.ReplaceGameState(GameState::SignIn);
     view.object().SetActive(false);
     gameFlow.RemoveGameState();
@@ -91,14 +91,14 @@ TEST_F(DataGroupTest, ViewThatWasOffFindsWhatItMissed) {
     EXPECT_EQ(contexts.view().count(), 0u);
     view.object().SetActive(true);
     EXPECT_FALSE(view.State);
-    EXPECT_THAT(HeardBy(view), ElementsAre());
+    EXPECT_THAT(HeardBy(view), ElementsAre("gone"));
 }
 
 TEST_F(DataGroupTest, ViewThatFailsOrDiesLeavesTheOthersAlone) {
     Show("");
     ModuleView& second = Show("");
     gameFlow.ReplaceGameState(GameState::SignIn);
-    EXPECT_THAT(HeardBy(second), ElementsAre("SignIn"));
+    EXPECT_THAT(HeardBy(second), ElementsAre("gone", "SignIn"));
     EXPECT_EQ(complaints.size(), 2u);
     gameFlow.ReplaceGameState(GameState::Lobby);
     EXPECT_THAT(HeardBy(second), ElementsAre("Lobby"));

@@ -100,6 +100,53 @@ TEST_F(ReactiveSystemTest, StartsFromNothingWhenActivatedAgain) {
     EXPECT_THAT(system.runs, ElementsAre(Positions{3}));
 }
 
+TEST_F(ReactiveSystemTest, ARuleSeesWhatStillMatchesAndHearsOfWhatIsGone) {
+    ecs::Feature feature;
+    auto& seen = feature.Keep<Positions>();
+    auto& gone = feature.Keep<int>();
+    feature.On("SeeCheckersSystem", gameplay, {GameplayMatcher::Index()}, [&](GameplayEntity& checker) {
+        seen.push_back(checker.index().Value);
+        for (GameplayEntity& other : gameplay.GetGroup(GameplayMatcher::Index()).entities())
+            if (other.index().Value == 9) other.Destroy();
+    });
+    feature.On("CountLossesSystem", gameplay, {Removed(GameplayMatcher::Index())}, [&] { ++gone; });
+    CreateChecker(1);
+    CreateChecker(2).RemoveIndex();
+    CreateChecker(3).Destroy();
+    CreateChecker(4).ReplaceIndex(5);
+    feature.Execute();
+    EXPECT_THAT(seen, ElementsAre(1, 5));
+    EXPECT_EQ(gone, 1);
+
+    CreateChecker(4).ReplaceIndex(6);
+    CreateChecker(9);
+    feature.Execute();
+    EXPECT_THAT(seen, ElementsAre(1, 5, 6));
+    EXPECT_EQ(gone, 2);
+}
+
+TEST_F(ReactiveSystemTest, RulesRunInTheirPhaseUnderTheirName) {
+    ecs::Feature root;
+    std::vector<std::string> names;
+    const auto note = [&] { names.push_back(ecs::RunningSystem()); };
+    root.Add(
+        +[](ecs::Feature& feature, const std::function<void()>& note) {
+            feature.AtEnd("EndSystem", note);
+            feature.AtFrameEnd("CleanupSystem", note);
+            feature.EachFrame("FrameSystem", note);
+            feature.AtStart("StartSystem", note);
+            feature.EachFrame("FailingSystem", [] { throw std::runtime_error("no dice"); });
+        },
+        note);
+    root.Initialize();
+    EXPECT_THROW(root.Execute(), std::runtime_error);
+    root.Cleanup();
+    root.TearDown();
+    EXPECT_THAT(names, ElementsAre("StartSystem", "FrameSystem", "CleanupSystem", "EndSystem"));
+    EXPECT_THAT(warnings, ElementsAre("System Error : FailingSystem, Message: no dice"));
+    EXPECT_EQ(ecs::RunningSystem(), "");
+}
+
 TEST_F(ReactiveSystemTest, WarnsOfAFailureAndGoesOnWithTheNextRun) {
     GameplayEntity& lost = CreateChecker(1);
     system.failsToExecute = true;
@@ -124,7 +171,8 @@ TEST_F(ReactiveSystemTest, FailureTakesNobodyElsesTurn) {
         void Execute() override { throw std::runtime_error("no cup"); }
     };
     ecs::Feature root;
-    root.Add<FailingSystem>().Add<FailingSystem>();
+    root.Add<FailingSystem>();
+    root.Add<FailingSystem>();
     auto recording = std::make_unique<RecordingSystem>(gameplay);
     const RecordingSystem& last = *recording;
     root.Add(std::move(recording));

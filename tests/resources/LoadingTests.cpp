@@ -59,10 +59,10 @@ def bundles():
             answer({.body = *file});
         };
         preferences.SetString("assetBundle_url_key", server.url() + "/bundles");
-        systems.Add<ResourceLoadingFeature>(contexts)
-            .Add<CleanupGameplayResourcesSystem>(contexts)
-            .Add<StartLoadLevelSystem>(contexts)
-            .Add<LoadResourcesFeature>(contexts);
+        systems.Add<ResourceLoadingFeature>(contexts);
+        systems.Add<CleanupGameplayResourcesSystem>(contexts);
+        systems.Add<StartLoadLevelSystem>(contexts);
+        systems.Add<LoadResourcesFeature>(contexts);
         contexts.plugins().isBootstrapInitialized(true);
     }
 

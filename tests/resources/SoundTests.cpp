@@ -25,7 +25,8 @@ protected:
                   "board_broken", "minigame_win", "checker_drop", "bg_dice_roll_1", "bg_dice_roll_leather_1",
                   "bg_dice_roll_leather_2", "bg_dice_roll_leather_3", "bg_dice_roll_leather_4",
                   "bg_dice_roll_leather_5"}) {
-        feature.Add<ViewFeature>(contexts).Add<SoundFeature>(contexts);
+        feature.Add<ViewFeature>(contexts);
+        feature.Add<SoundFeature>(contexts);
         contexts.dI().ReplaceSoundManagerHolder(&sounds);
         files["views/widgets/sounds.xml"] = *engine::ReadFile("assets/views/widgets/sounds.xml");
         Load("<View><Include widget='sounds'/></View>");

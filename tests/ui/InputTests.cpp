@@ -50,6 +50,9 @@ protected:
         data->button = button;
         engine::EventSystem::Send(&object, kind, data);
     }
+    void Handle(int view, int element, std::initializer_list<InputEventType> events) {
+        for (const InputEventType event : events) HandleViewInputSystem(contexts, view).On(event, element, [] {});
+    }
     /// The events since the last call.
     std::vector<InputEventType> Take() {
         std::vector<InputEventType> events;
@@ -113,6 +116,8 @@ TEST_F(InputTests, SomeTapsHoldBackAllInputForSomeFrames) {
 }
 
 TEST_F(InputTests, DragsEndWhenTheGameLosesTheFocus) {
+    Handle(ViewsLookup::PointViewName, ViewsLookup::PointView::Point,
+           {InputEventType::BeginDrag, InputEventType::EndDrag});
     engine::SceneObject& view = Load("<View><Point/><Image/><InputBase element='Point'/></View>");
     Frame();
     Send(view, EventKind::BeginDrag);
@@ -121,6 +126,7 @@ TEST_F(InputTests, DragsEndWhenTheGameLosesTheFocus) {
 }
 
 TEST_F(InputTests, EachValueOfASliderIsADrag) {
+    Handle(ViewsLookup::BlackJackScreenViewName, ViewsLookup::BlackJackScreenView::BetSlider, {InputEventType::Drag});
     engine::SceneObject& view = Load("<View><BlackJackScreen/><Slider/><SliderInput element='BetSlider'/></View>");
     view.GetComponent<engine::Slider>()->value(.25f);
     const InputEntity& entity = *contexts.input().GetGroup(InputMatcher::SliderInput()).single();

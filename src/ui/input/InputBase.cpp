@@ -1,11 +1,14 @@
 #include "ui/input/InputBase.h"
 
+#include <algorithm>
+#include <string_view>
+
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
 #include "engine/scene/Fields.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
-#include "ui/input/InputTables.h"
 
 namespace game {
 
@@ -14,20 +17,38 @@ const engine::ComponentClass InputBase::type = engine::Describe<InputBase>(
 
 static_assert(static_cast<int>(InputEventType::Cancel) == static_cast<int>(engine::EventKind::Cancel));
 
+// clang-format off
+static constexpr std::pair<std::string_view, int> blockers[] = {
+    {"BlackjackGameButton", 6}, {"HLGameButton", 6}, {"RoulletGameButton", 6}, {"SlotsGameButton", 6},
+    {"QuestsButton", 4}, {"ItemsStoreButton", 4}, {"FreeCoinsButton", 4}, {"BuyCoins", 4},
+    {"SettingsButton", 4}, {"FbLogInToggle", 60}, {"AppleSignInLogInToggle", 60}, {"GgsLogInToggle", 60},
+    {"LogInFacebook", 60}, {"SignInWithApple", 60}, {"PlayAsGuest", 60}
+};
+// clang-format on
+
+/// How many frames all input stops after a tap on the element.
+static int FramesToBlockAfter(std::string_view element) {
+    const auto blocker = std::ranges::find(blockers, element, [](const auto& blocker) { return blocker.first; });
+    return blocker == std::end(blockers) ? 0 : blocker->second;
+}
+
 static InputContext& Input() { return Contexts::sharedInstance().input(); }
 
-ViewBase* InputBase::View() {
+ViewBase* InputBase::View() const {
     if (!_view) _view = object().GetComponentInParent<ViewBase>();
     return _view.get();
 }
 
-int InputBase::ViewAlias() { return View() ? View()->GetAliasId() : ViewsLookup::UnknownAliasId; }
+int InputBase::ViewAlias() const { return View() ? View()->GetAliasId() : ViewsLookup::UnknownAliasId; }
 
-void InputBase::OnCreated() { Mask = EventsMaskOf(ViewAlias(), ViewsLookup::GetIdByElement(ElementAlias)); }
+bool InputBase::Reports(InputEventType type) const {
+    return type == InputEventType::PointerClick ||
+           IsHandled(ViewAlias(), ViewsLookup::GetIdByElement(ElementAlias), type);
+}
 
 bool InputBase::Receives(engine::EventKind kind) const {
     // Whatever it reports, others ask which element was touched last.
-    return kind == engine::EventKind::Select || (Mask >> static_cast<int>(kind) & 1) != 0;
+    return kind == engine::EventKind::Select || Reports(static_cast<InputEventType>(kind));
 }
 
 void InputBase::OnEvent(engine::EventKind kind, const engine::EventData& data) {
@@ -45,7 +66,7 @@ void InputBase::OnApplicationFocus(bool focused) {
 bool InputBase::Accepts(InputEventType type, const engine::EventData& data) const {
     const auto* pointer = dynamic_cast<const engine::PointerInputData*>(data.get());
     if (pointer && pointer->button != 0) return false;
-    return Interactable && !IsInputBlocked(Input()) && (Mask >> static_cast<int>(type) & 1) != 0;
+    return Interactable && !IsInputBlocked(Input()) && Reports(type);
 }
 
 InputEntity* InputBase::PushEvent(InputEventType type, const engine::EventData& data) {

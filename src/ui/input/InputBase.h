@@ -22,8 +22,6 @@ public:
 
     /// Its name in ViewsLookup.
     std::string ElementAlias;
-    /// What it reports: a bit for each InputEventType.
-    int Mask = 1 << static_cast<int>(InputEventType::PointerClick);
     /// One that isn't reports nothing, whatever it looks like.
     bool Interactable = true;
     /// The back key presses it.
@@ -32,8 +30,8 @@ public:
     std::optional<bool> TempInteractableValueForBlockEverythingFeature;
 
     /// The view that it belongs to; null only by a mistake of the screen.
-    ViewBase* View();
-    int ViewAlias();
+    ViewBase* View() const;
+    int ViewAlias() const;
 
     virtual void Block(bool isUsable);
     virtual void Unblock();
@@ -46,13 +44,13 @@ protected:
     /// Null when the event isn't wanted now.
     virtual InputEntity* PushEvent(InputEventType type, const engine::EventData& data);
 
-    void OnCreated() override;
-
 private:
+    /// Clicks, and what else its view handles.
+    bool Reports(InputEventType type) const;
     bool Accepts(InputEventType type, const engine::EventData& data) const;
 
     bool _isDragInProgress = false;
-    engine::Ref<ViewBase> _view;
+    mutable engine::Ref<ViewBase> _view;
 };
 
 }  // namespace game

@@ -36,6 +36,11 @@ public:
         const int view = system->view();
         _systems[view] = std::move(system);
     }
+    void Add(const ViewInput& input) {
+        auto system = std::make_unique<HandleViewInputSystem>(_contexts, input.view);
+        input.describe(_contexts, *system);
+        _systems[input.view] = std::move(system);
+    }
     void MoveTo(ecs::Feature& feature) {
         for (auto& [view, system] : _systems) feature.Add(std::move(system));
     }
@@ -80,6 +85,7 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
     systems.Add<HandleTopBarPanelViewInputSystem>();
     systems.Add<HandleFullscreenButtonViewInputSystem>();
+    for (const ViewInput* input : ViewInput::all()) systems.Add(*input);
     systems.MoveTo(*this);
 }
 
