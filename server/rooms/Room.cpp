@@ -4,7 +4,6 @@
 #include <optional>
 
 #include "backend/records/CustomSetting.h"
-#include "backend/records/DoubleAnswerResponse.h"
 #include "backend/records/DoubleInfo.h"
 #include "backend/records/DoubleRequestInfo.h"
 #include "backend/records/EmptyObject.h"
@@ -153,6 +152,7 @@ void Room::Begin() {
 void Room::TellState(Seat& seat) {
     if (_state == State::Over) return;
     Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+    if (_cubeOwner && _state != State::Answer) Tell(seat, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
     const bool isMover = &seat == _mover, isOfferUnderWay = _state == State::Answer && !_clock;
     if (_state == State::Pause || (isMover && isOfferUnderWay)) return;
     Tell(seat, "TurnStarted", _turn);
@@ -248,6 +248,10 @@ void Room::Double(Seat& seat, DoubleState word) {
     });
 }
 
+DoubleAnswerResponse Room::AnswerOf(const Seat& seat, DoubleState answer) const {
+    return {ToText(answer), seat.id, _stake, _doublings, answer};
+}
+
 void Room::Answer(bool isAccepted) {
     StopClock();
     Seat& other = Other(*_mover);
@@ -257,8 +261,7 @@ void Room::Answer(bool isAccepted) {
         _cubeOwner = &other;
         ++other.result.acceptances;
     }
-    const DoubleState state = isAccepted ? DoubleState::Accept : DoubleState::Decline;
-    const DoubleAnswerResponse answer{ToText(state), other.id, _stake, _doublings, state};
+    const DoubleAnswerResponse answer = AnswerOf(other, isAccepted ? DoubleState::Accept : DoubleState::Decline);
     Tell(*_mover, "DoubleResponse", answer);
     // Who declines doesn't hear it: there it would say that the opponent has declined.
     if (!isAccepted) return End(*_mover, EndGameReason::DeclineDoubleOffer);

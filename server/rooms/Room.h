@@ -10,6 +10,7 @@
 #include "backend/DoubleState.h"
 #include "backend/EndGameReason.h"
 #include "backend/records/DiceInfo.h"
+#include "backend/records/DoubleAnswerResponse.h"
 #include "backend/records/Json.h"
 #include "backend/records/Level.h"
 #include "backend/records/MoveInfo.h"
@@ -91,6 +92,7 @@ private:
     void StartTurn(Seat& seat);
     void Think();
     void Answer(bool isAccepted);
+    DoubleAnswerResponse AnswerOf(const Seat& seat, DoubleState answer) const;
     void End(Seat& winner, EndGameReason reason);
     void CallOff(const Seat& left);
 

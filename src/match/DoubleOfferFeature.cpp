@@ -79,7 +79,10 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
                        ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
-                       if (owner == GameplayPlayerType::Opponent) EndTurn(contexts);
+                       // A match that has just been taken up again goes on with the player's turn.
+                       const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
+                       if (owner == GameplayPlayerType::Opponent && (!isTakenUp || IsOpponentsTurn(gameplay)))
+                           EndTurn(contexts);
                    });
     doubleOffer.On("DoubleOfferResponsePopupSystem", gameplay, {GameplayMatcher::DoubleInfo()}, [&] {
         const DoubleInfoComponent& cube = gameplay.doubleInfo();

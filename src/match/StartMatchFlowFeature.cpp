@@ -157,7 +157,8 @@ public:
     }
 
 private:
-    static constexpr std::string_view Needed[] = {"Started", "TurnStarted", "OpponentMove", "DoubleRequest"};
+    static constexpr std::string_view Needed[] = {"Started", "TurnStarted", "OpponentMove", "DoubleRequest",
+                                                  "DoubleResponse"};
 
     void Ask() {
         if (_contexts.gameplay().hasMatching() && !_contexts.gameplay().hasMatchResult()) CallStart(_contexts);

@@ -340,7 +340,8 @@ private:
 
     /// The server itself gives up earlier on an opponent who doesn't come.
     void LeaveUnlessStarted() {
-        if (_contexts.gameplay().hasMatch()) return;
+        // A game that is being started anew has put its match away.
+        if (_contexts.gameplay().hasMatch() || IsIn(_contexts.gameFlow(), GameState::ExitGame)) return;
         ShowWaiting(_contexts.popup(), false, *this);
         _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     }

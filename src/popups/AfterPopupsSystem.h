@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
@@ -13,11 +15,12 @@ public:
     explicit AfterPopupsSystem(Contexts& contexts) : _contexts(contexts) {}
 
     void Execute() final {
-        const double now = engine::Stage::current().clock().time();
         const bool isReady = IsWaiting() && !IsShowingNowOrPending(_contexts.popup(), PopupAlias::Any);
-        if (isReady && now < _end) return;
-        if (isReady) GoOn();
-        _end = now + patience;
+        // What has happened while the game slept is only heard in the frames after it.
+        _waited = isReady ? _waited + std::min(engine::Stage::current().clock().deltaTime(), .1f) : 0;
+        if (_waited < patience) return;
+        _waited = 0;
+        GoOn();
     }
 
 protected:
@@ -25,12 +28,12 @@ protected:
 
 private:
     /// Seconds in which the next popup may follow.
-    static constexpr double patience = 1;
+    static constexpr float patience = 1;
 
     virtual bool IsWaiting() = 0;
     virtual void GoOn() = 0;
 
-    double _end = 0;
+    float _waited = 0;
 };
 
 }  // namespace game

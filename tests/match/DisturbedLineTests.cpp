@@ -58,12 +58,14 @@ protected:
             if (IsShowingNow(popups, popup)) Tap(view, button);
     }
 
+    /// The line may just have been cut for a minute.
     bool GoHome() {
-        return Reach([&] {
+        const auto isHome = [&] {
             Tidy();
             return IsIn(gameFlow, GameState::Lobby) && contexts.gameInfo().isSrApiConnect() &&
                    !contexts.matching().hasMatchingFlow() && !IsShowingNow(popups, PopupAlias::Any);
-        });
+        };
+        return Reach(isHome) || Reach(isHome);
     }
 
     bool Sit() {
@@ -85,7 +87,7 @@ protected:
     void Disturb() {
         const auto command = [&](const std::string& line) { practice::Command::Run(*server, line); };
         const std::string upToAMinute = std::to_string(1 + random() % 60);
-        switch (random() % 26) {
+        switch (random() % 28) {
             case 0: return Restart();
             case 1: return gameFlow.ReplaceGameState(GameState::ExitGame);
             case 2:
@@ -106,6 +108,8 @@ protected:
             case 11: return command("delay * 1 20");
             case 17: return command("garble GameplayHub.OpponentMove");
             case 18: return command("garble GameplayHub.TurnStarted");
+            case 19: return command("garble GameplayHub.DoubleRequest");
+            case 20: return command("garble GameplayHub.DoubleResponse");
             case 12:
             case 13:
             case 14:
@@ -162,6 +166,8 @@ TEST_F(DisturbedLineTests, EveryMatchEndsWithAResultThatThePlayerIsToldAndPaid) 
         SCOPED_TRACE(match);
         ASSERT_TRUE(GoHome()) << lines->text;
         practice::Command::Run(*server, "coins 10000000");
+        // Luck alone wins a race, and hardly ever a whole match.
+        if (match % 2) practice::Command::Run(*server, "position 12:3 17:4 18:4 20:4 8:-5 11:-5 23:-5");
         lines->text.clear();
         ASSERT_TRUE(Sit()) << lines->text;
         const std::optional<std::int64_t> result = Play();

@@ -50,6 +50,21 @@ TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
     EXPECT_EQ(PotentialLostValue(contexts), 180);
 }
 
+TEST_F(DoublingTests, TheAnswerIsHeardThoughTheMatchHasBeenTakenUpAnew) {
+    for (const bool isAnswered : {false, true}) {
+        Start();
+        Turn(Me);
+        OfferDouble(contexts);
+        Step();
+        Start(CheckerColor::Black);
+        if (!isAnswered) Turn(Bot);
+        Respond(1, 140, GameplayPlayerType::Opponent);
+        Turn(Me);
+        EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
+        EXPECT_EQ(gameplay.doubleInfo().Status, DoubleStatus::Successful);
+    }
+}
+
 TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
     Start(CheckerColor::Black);
     Turn(Bot);

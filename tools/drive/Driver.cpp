@@ -3,6 +3,7 @@
 #include <boost/json.hpp>
 #include <chrono>
 #include <cstdio>
+#include <deque>
 #include <map>
 #include <sstream>
 
@@ -17,9 +18,29 @@
 #include "util/ContextsDump.h"
 #include "util/Enum.h"
 #include "util/Format.h"
-#include "util/Logger.h"
+#include "util/LogTargets.h"
 
-Driver::Driver(const Settings& settings) : _settings(settings) { Start(); }
+/// Keeps what might explain a failure.
+class Driver::LastWarnings final : public BaseTarget {
+public:
+    LastWarnings() : BaseTarget(LogLevel::Warning, {}) {}
+
+    std::string texts() const {
+        std::string all;
+        for (const std::string& text : _texts) all += "\n    " + text;
+        return all;
+    }
+
+private:
+    void DoWrite(const LogMessage& message) override {
+        _texts.push_back(message.LoggerName + ": " + Format(message.Format, message.FormatArguments));
+        if (_texts.size() > 5) _texts.pop_front();
+    }
+
+    std::deque<std::string> _texts;
+};
+
+Driver::Driver(const Settings& settings) : _settings(settings), _warnings(std::make_shared<LastWarnings>()) { Start(); }
 
 static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
 
@@ -31,7 +52,7 @@ void Driver::Start() {
                                                                  .height = _settings.height,
                                                                  .step = 1. / 60,
                                                                  .drawsFrames = false}});
-    if (!_settings.isLogged) Logger::Targets().clear();
+    if (!_settings.isLogged) Logger::Targets() = {_warnings};
     StartServer(_port);
     _client->Start(_server->http.url());
 }
@@ -131,12 +152,17 @@ std::string Driver::ValueOf(const std::string& path) {
     throw Failure("there is no component '" + path + "'");
 }
 
-bool Driver::IsPopupShown(const std::string& alias) {
+std::string Driver::ShownPopups() {
+    std::string shown;
     for (const PopupEntity& popup :
          Contexts::sharedInstance().popup().GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (popup.isPopupShowing() && popup.popupRequest().Show && ToText(popup.popupRequest().Alias) == alias)
-            return true;
-    return false;
+        if (popup.isPopupShowing() && popup.popupRequest().Show)
+            shown += (shown.empty() ? "" : " ") + ToText(popup.popupRequest().Alias);
+    return shown.empty() ? "none" : shown;
+}
+
+bool Driver::IsPopupShown(const std::string& alias) {
+    return (" " + ShownPopups() + " ").find(" " + alias + " ") != std::string::npos;
 }
 
 void Driver::WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what) {
@@ -168,7 +194,7 @@ void Driver::Expect(const Words& words) {
     } else {
         for (std::size_t i = 2; i < words.size(); ++i) expected += " " + words[i];
     }
-    const std::string value = words[0] == "popup" ? (IsPopupShown(expected) ? expected : "none") : ValueOf(words[0]);
+    const std::string value = words[0] == "popup" ? ShownPopups() : ValueOf(words[0]);
     if (value != expected) throw Failure(words[0] + " is " + value + ", not " + expected);
 }
 
@@ -192,5 +218,5 @@ std::string Driver::Describe() {
         if (ViewBase* view = element->View())
             text += " " + view->GetAliasName() + "." + element->ElementAlias +
                     (view->ViewId.empty() ? "" : " " + view->ViewId);
-    return text;
+    return text + "\nlast warnings:" + _warnings->texts();
 }

@@ -36,6 +36,7 @@ public:
 
 private:
     using Words = std::vector<std::string>;
+    class LastWarnings;
 
     void Start();
     void StartServer(int port);
@@ -61,6 +62,8 @@ private:
     void PlayAnything(double seconds, unsigned seed);
 
     static std::string ValueOf(const std::string& path);
+    /// "Settings Waiting", or "none".
+    static std::string ShownPopups();
     static bool IsPopupShown(const std::string& alias);
     static SceneObject* Find(const std::string& path, const std::string& viewId);
     /// The middle of each control that a finger would reach.
@@ -74,5 +77,6 @@ private:
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
     int _port = 0;
+    std::shared_ptr<LastWarnings> _warnings;
     std::optional<Measurement> _measurement;
 };
