@@ -20,7 +20,7 @@
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
-#include "match/LandDiceSystem.h"
+#include "match/LandDiceFeature.h"
 #include "match/Turns.h"
 
 namespace game {
@@ -48,7 +48,7 @@ protected:
         systems.Add<TimersFeature>(contexts);
         systems.Add(FirstTimeUxFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
-        systems.Add<LandDiceSystem>(contexts);
+        systems.Add(LandDiceFeature, contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
         systems.Initialize();
