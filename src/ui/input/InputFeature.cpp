@@ -1,6 +1,5 @@
 #include "ui/input/InputFeature.h"
 
-#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/BoardDescriptionPopupView.h"
 #include "lobby/ExitPopup.h"
 #include "lobby/LevelUnlockedPopup.h"
@@ -65,8 +64,6 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleResignPopupViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();
-    systems.Add<HandleYouLostPopupViewInputSystem>();
-    systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
     systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
