@@ -38,6 +38,13 @@ PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     return PopupAlias::BoardDescriptionPopup;
 }
 
+void OnBoardLoaded(ecs::Feature& feature, std::string name, Contexts& contexts, std::function<void()> handler) {
+    feature.On(std::move(name), contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()},
+               [handler = std::move(handler)](const GameFlowEntity& board) {
+                   if (board.gameplayResourcesState().State == ResourceState::Downloaded) handler();
+               });
+}
+
 /// Where the lobby has the board: the special ones come after the others and a gap.
 static int PositionInLobby(GameInfoContext& gameInfo, const std::string& levelKey) {
     std::vector<const LevelInfoComponent*> boards;

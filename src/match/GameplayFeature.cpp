@@ -1,5 +1,6 @@
 #include "match/GameplayFeature.h"
 
+#include "app/Features.h"
 #include "match/AutoPassCheckersFeature.h"
 #include "match/AutoRollFeature.h"
 #include "match/DiceRollFeature.h"
@@ -20,9 +21,10 @@
 #include "match/StartMatchFlowFeature.h"
 #include "match/ThrowDiceFeature.h"
 #include "match/TurnStartFeature.h"
-#include "multiplayer/MatchingFeature.h"
 
 namespace game {
+
+FeatureRules MatchingFeature;
 
 GameplayFeature::GameplayFeature(Contexts& contexts) {
     // The order is behaviour.
@@ -30,7 +32,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add<AutoPassCheckersFeature>(contexts);
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
-    Add<MatchingFeature>(contexts);
+    Add(MatchingFeature, contexts);
     Add<PassAttemptFeature>(contexts);
     Add<AutoCompleteFeature>(contexts);
     Add<ActionHandleFeature>(contexts);

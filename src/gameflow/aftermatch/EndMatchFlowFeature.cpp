@@ -109,9 +109,8 @@ static bool IsTableEmpty(Contexts& contexts) {
 /// Runs only during a match.
 void EndMatchFlowFeature(ecs::Feature& features, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    const std::initializer_list<ecs::TriggerOn<GameFlowEntity>> triggers{GameFlowMatcher::GameState()};
     auto& endMatch =
-        features.Add<ToggleableFeature>("End Game Flow Feature", false, gameFlow, triggers,
+        features.Add<ToggleableFeature>("End Game Flow Feature", false, gameFlow, GameFlowMatcher::GameState(),
                                         [&](GameFlowEntity&) { return IsIn(gameFlow, GameState::Gameplay); });
     endMatch.Add(ResultFeature, contexts);
     endMatch.Add(AchievedItemFeature, contexts);

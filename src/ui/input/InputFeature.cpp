@@ -13,7 +13,6 @@
 #include "match_views/ResignPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
-#include "platform/login/LoginInputs.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
@@ -68,9 +67,6 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
-    systems.Add<HandleSignInViewInputSystem>();
-    systems.Add<HandleProfileViewInputSystem>();
-    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleConnectionLostPopupViewInputSystem>();
     systems.Add<HandleConsentPopupViewInputSystem>();
     systems.Add<HandleInfoModalPopupViewInputSystem>();
