@@ -3,12 +3,11 @@
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
-#include "multiplayer/MatchingFeature.h"
 
 namespace game {
 
 FeatureRules ShowOpponentPassToggleableFeature, AutoPassCheckersFeature, StarterPopupFeature, StartMatchFlowFeature,
-    PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature, MoveCompleteFeature,
+    MatchingFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature, MoveCompleteFeature,
     GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, CanDoubleFeature, TurnStartFeature,
     DiceRollFeature, RollButtonFeature, ThrowDiceFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature,
     MatchSynchronizeFeature, MatchListenersFeature, OpponentLeftFeature, GameTimerFeature, AutoRollFeature,
@@ -22,7 +21,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add(AutoPassCheckersFeature, contexts);
     Add(StarterPopupFeature, contexts);
     Add(StartMatchFlowFeature, contexts);
-    Add<MatchingFeature>(contexts);
+    Add(MatchingFeature, contexts);
     Add(PassAttemptFeature, contexts);
     Add(AutoCompleteFeature, contexts);
     Add(ActionHandleFeature, contexts);
