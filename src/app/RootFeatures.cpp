@@ -5,6 +5,7 @@
 #include "app/CleanupFeature.h"
 #include "app/EngineFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/PlatformFeatures.h"
 #include "app/TimersFeature.h"
 #include "app/ViewFeature.h"
@@ -16,15 +17,12 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "engine/FrameLoop.h"
-#include "gameflow/GameFlowFeature.h"
-#include "gameflow/featured/FeaturedQueueFeature.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
-#include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
@@ -37,6 +35,8 @@
 
 namespace game {
 
+FeatureRules GameFlowFeature, LastMatchFeature, FeaturedQueueFeature;
+
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
     // The order is behaviour.
@@ -48,8 +48,8 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<GameInfoFeatures>(contexts);
     systems->Add<InputFeatures>(contexts);
     systems->Add<LobbyFeatures>(contexts);
-    systems->Add<GameFlowFeature>(contexts);
-    systems->Add<LastMatchFeature>(contexts);
+    systems->Add(GameFlowFeature, contexts);
+    systems->Add(LastMatchFeature, contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
     systems->Add<BIFeature>(contexts);
@@ -62,7 +62,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<WebServiceFeature>(contexts);
     systems->Add<PerformanceMonitoringFeature>(contexts, loop.stage().clock());
     systems->Add<BackendFeature>(contexts);
-    systems->Add<FeaturedQueueFeature>(contexts);
+    systems->Add(FeaturedQueueFeature, contexts);
     systems->Add<AppStartFeature>(contexts);
     systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
     systems->Add<InputFeature>(contexts);

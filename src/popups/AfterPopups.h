@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
@@ -12,14 +14,15 @@ namespace game {
 inline void AfterPopups(ecs::Feature& feature, std::string name, Contexts& contexts, std::function<bool()> isWaiting,
                         std::function<void()> goOn) {
     // Seconds in which the next popup may follow.
-    static constexpr double patience = 1;
-    auto& end = feature.Keep<double>();
-    feature.EachFrame(std::move(name), [&contexts, &end, isWaiting = std::move(isWaiting), goOn = std::move(goOn)] {
-        const double now = engine::Stage::current().clock().time();
+    static constexpr float patience = 1;
+    auto& waited = feature.Keep<float>();
+    feature.EachFrame(std::move(name), [&contexts, &waited, isWaiting = std::move(isWaiting), goOn = std::move(goOn)] {
         const bool isReady = isWaiting() && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
-        if (isReady && now < end) return;
-        if (isReady) goOn();
-        end = now + patience;
+        // What has happened while the game slept is only heard in the frames after it.
+        waited = isReady ? waited + std::min(engine::Stage::current().clock().deltaTime(), .1f) : 0;
+        if (waited < patience) return;
+        waited = 0;
+        goOn();
     });
 }
 

@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/BackendFeature.h"
@@ -18,7 +19,6 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OpponentDataFeature.h"
@@ -26,12 +26,14 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/GameplayFeature.h"
 #include "match/Hand.h"
-#include "match/LandDiceSystem.h"
+#include "match/LandDiceFeature.h"
 #include "practice/Session.h"
 #include "resources/IResourceLoader.h"
 #include "server/PracticeServer.h"
 
 namespace game {
+
+FeatureRules EndMatchFlowFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -62,9 +64,9 @@ public:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add(EndMatchFlowFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
-        systems.Add<LandDiceSystem>(contexts);
+        systems.Add(LandDiceFeature, contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
