@@ -8,6 +8,7 @@
 #include "engine/ui/Screen.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/ButtonInput.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 
 namespace game {
@@ -50,18 +51,6 @@ void DicesSelectPopup::PopupUpdated(const PopupRequestComponent& request, PopupE
     PopupView::PopupUpdated(request, popup);
 }
 
-HandleDicesSelectPopupViewInputSystem::HandleDicesSelectPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::DicesSelectPopupViewName) {
-    const auto choose = [&contexts](int DiceDropComponent::*die) {
-        const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
-        if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
-        if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
-            contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
-    };
-    OnClick(ViewsLookup::DicesSelectPopupView::FirstDice, [=] { choose(&DiceDropComponent::Dice1Num); });
-    OnClick(ViewsLookup::DicesSelectPopupView::SecondDice, [=] { choose(&DiceDropComponent::Dice2Num); });
-}
-
 CloseDiceSelectIfMissClickSystem::CloseDiceSelectIfMissClickSystem(Contexts& contexts)
     : ReactiveSystem(contexts.input(), {InputMatcher::MouseUp()}), _popups(contexts.popup()) {}
 
@@ -76,5 +65,17 @@ void CloseDiceSelectIfMissClickSystem::Execute(const Entities& entities) {
     else
         popup->isReadyToMissClick(true);
 }
+
+static void Choose(Contexts& contexts, int DiceDropComponent::*die) {
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
+    if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
+    if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
+        contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
+}
+
+static const ViewInput input(ViewsLookup::DicesSelectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::DicesSelectPopupView::FirstDice, [&] { Choose(contexts, &DiceDropComponent::Dice1Num); });
+    on.OnClick(ViewsLookup::DicesSelectPopupView::SecondDice, [&] { Choose(contexts, &DiceDropComponent::Dice2Num); });
+});
 
 }  // namespace game

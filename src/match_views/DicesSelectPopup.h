@@ -24,11 +24,6 @@ private:
     engine::Ref<engine::Transform> _panel;
 };
 
-class HandleDicesSelectPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleDicesSelectPopupViewInputSystem(Contexts& contexts);
-};
-
 /// A tap beside the dice closes them; the one that ends the opening press doesn't count.
 class CloseDiceSelectIfMissClickSystem final : public ecs::ReactiveSystem<InputEntity> {
 public:
