@@ -51,21 +51,6 @@ void DicesSelectPopup::PopupUpdated(const PopupRequestComponent& request, PopupE
     PopupView::PopupUpdated(request, popup);
 }
 
-CloseDiceSelectIfMissClickSystem::CloseDiceSelectIfMissClickSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.input(), {InputMatcher::MouseUp()}), _popups(contexts.popup()) {}
-
-void CloseDiceSelectIfMissClickSystem::Execute(const Entities& entities) {
-    PopupEntity* popup = GetPopupEntity(_popups, PopupAlias::DiceSelect);
-    if (!popup || std::ranges::any_of(entities, [](const InputEntity& up) {
-            return up.mouseUp().TouchedView == ViewsLookup::DicesSelectPopupViewName;
-        }))
-        return;
-    if (popup->isReadyToMissClick())
-        ClosePopup(_popups, PopupAlias::DiceSelect, *this);
-    else
-        popup->isReadyToMissClick(true);
-}
-
 static void Choose(Contexts& contexts, int DiceDropComponent::*die) {
     const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
     if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
