@@ -23,7 +23,6 @@
 #include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
-#include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
@@ -36,7 +35,7 @@
 
 namespace game {
 
-FeatureRules GameFlowFeature, FeaturedQueueFeature;
+FeatureRules GameFlowFeature, LastMatchFeature, FeaturedQueueFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -50,7 +49,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<InputFeatures>(contexts);
     systems->Add<LobbyFeatures>(contexts);
     systems->Add(GameFlowFeature, contexts);
-    systems->Add<LastMatchFeature>(contexts);
+    systems->Add(LastMatchFeature, contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
     systems->Add<BIFeature>(contexts);

@@ -11,7 +11,6 @@
 #include "gameflow/OnGameState.h"
 #include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
-#include "match/StartMatchFlowFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/particles/ParticlesFeature.h"
@@ -91,8 +90,8 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
 FeatureRules SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature, SaveSettingsFeature,
     RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
     ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
-    NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature,
-    ForceUpdateFeature, CollectMessageFeature;
+    NotEnoughCoinsFeature, SessionExpiredFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
+    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -106,9 +105,8 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,
-                 SessionExpiredFeature, ReloadApplicationFeature});
-    features.Add<FirstTimeUxFeature>(contexts);
-    AddFeatures(features, contexts, {IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, ExitGameFeature});
+                 SessionExpiredFeature, ReloadApplicationFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
+                 ShowLevelUpFeature, ExitGameFeature});
     features.Add<NetworkDisconnectFeature>(contexts);
     features.Add<LoadResourcesFeature>(contexts);
     AddFeatures(features, contexts, {JackpotFeature, ForceUpdateFeature, CollectMessageFeature});
