@@ -2,9 +2,9 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
-#include "backend/http/NetworkFeatures.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
@@ -28,7 +28,6 @@
 #include "match/StartMatchFlowFeature.h"
 #include "platform/login/SignInFeature.h"
 #include "popups/PopupRequests.h"
-#include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
 #include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
@@ -143,6 +142,8 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 
 }  // namespace
 
+FeatureRules NetworkDisconnectFeature, LoadResourcesFeature;
+
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     // The order is behaviour.
     Add<ParticlesFeature>(contexts);
@@ -174,8 +175,8 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<SwitchSessionEventSystem>(contexts);
     Add<ShowLevelUpFeature>(contexts);
     Add<ExitGameSystem>(contexts);
-    Add<NetworkDisconnectFeature>(contexts);
-    Add<LoadResourcesFeature>(contexts);
+    Add(NetworkDisconnectFeature, contexts);
+    Add(LoadResourcesFeature, contexts);
 }
 
 }  // namespace game

@@ -1,8 +1,7 @@
 #pragma once
 
-#include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
-#include "app/TimersFeature.h"
+#include "app/Features.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
@@ -17,6 +16,8 @@
 #include "popups/PopupRequests.h"
 
 namespace game {
+
+FeatureRules TimersFeature, CleanupFeature;
 
 /// Remembers which scenes were asked for.
 class Scenes : public ISceneManager {
@@ -46,8 +47,8 @@ protected:
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
         contexts.dI().ReplaceScreenHolder(&screen);
         systems.Add<GameFlowFeature>(contexts);
-        systems.Add<TimersFeature>(contexts);
-        systems.Add<CleanupFeature>(contexts);
+        systems.Add(TimersFeature, contexts);
+        systems.Add(CleanupFeature, contexts);
     }
 
     void Step(double seconds = .1) {
