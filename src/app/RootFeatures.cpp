@@ -6,8 +6,6 @@
 #include "backend/requests/ErrorReport.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "gameflow/GameFlowFeature.h"
-#include "gameflow/featured/FeaturedQueueFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
 #include "match/LastMatchFeature.h"
@@ -30,13 +28,13 @@ static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
     feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
 }
 
-FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, BIFeature, SocialFeatures,
-    HighOrLowFeatures, SlotsFeature, MiniGamesFeature, BlackjackCasinoFeature, ViewFeature, SoundFeature,
-    VirtualItemsFeature, VirtualItemsAssetBundlesFeature, QuestFeature, TimedQuestFeature, PlayerDataFeature,
-    OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature, EngineFeature,
-    WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
-    AchievementsToggleableFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature, ExtraModuleTransitionFeature,
-    TreasurePortalFeature, PurchasesFeature;
+FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature, BIFeature,
+    SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature, BlackjackCasinoFeature, ViewFeature,
+    SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature, QuestFeature, TimedQuestFeature,
+    PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature,
+    EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
+    AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature,
+    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -49,7 +47,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     GameInfoFeatures,
                     Of<InputFeatures>,
                     Of<LobbyFeatures>,
-                    Of<GameFlowFeature>,
+                    GameFlowFeature,
                     Of<LastMatchFeature>,
                     Of<GameplayFeature>,
                     Of<PopupFeature>,
@@ -77,7 +75,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     BackendFeature,
                     BreakTheBoardToggleableFeature,
                     AchievementsToggleableFeature,
-                    Of<FeaturedQueueFeature>,
+                    FeaturedQueueFeature,
                     AppStartFeature,
                     PushRewardsFeature,
                     LuckyHeistFeature,

@@ -11,13 +11,12 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
-#include "gameflow/GameFlowFeature.h"
 #include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
-FeatureRules TimersFeature, CleanupFeature;
+FeatureRules GameFlowFeature, TimersFeature, CleanupFeature;
 
 /// Remembers which scenes were asked for.
 class Scenes : public ISceneManager {
@@ -46,7 +45,7 @@ protected:
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
         contexts.dI().ReplaceScreenHolder(&screen);
-        systems.Add<GameFlowFeature>(contexts);
+        systems.Add(GameFlowFeature, contexts);
         systems.Add(TimersFeature, contexts);
         systems.Add(CleanupFeature, contexts);
     }

@@ -16,7 +16,6 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/GameplayFeature.h"
@@ -28,7 +27,8 @@
 
 namespace game {
 
-FeatureRules TimersFeature, CleanupFeature, BackendFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature;
+FeatureRules EndMatchFlowFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
+    CleanupFeature, BackendFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -59,7 +59,7 @@ public:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add(TimersFeature, contexts);
         systems.Add(GameInfoFeatures, contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add(EndMatchFlowFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add<LandDiceSystem>(contexts);
         systems.Add(PlayerDataFeature, contexts);

@@ -5,7 +5,6 @@
 #include "contexts/GameResources.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "gameflow/PreloadingCompleteSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "resources/IResourceLoader.h"
@@ -35,7 +34,7 @@ static void OnFilled(Contexts& contexts) {
             loading.Destroy();
 }
 
-FeatureRules CustomPreloaderFeature;
+FeatureRules PreloadingCompleteFeature, CustomPreloaderFeature;
 
 /// From the server's configuration until the lobby opens.
 void PreloaderFeature(ecs::Feature& preloader, Contexts& contexts) {
@@ -56,7 +55,7 @@ void PreloaderFeature(ecs::Feature& preloader, Contexts& contexts) {
         pictures += LoadLobbyBackground(background.RegularUrl, LobbyBackgroundType::Regular, contexts);
         pictures += LoadLobbyBackground(background.SpecialUrl, LobbyBackgroundType::Special, contexts);
     });
-    preloader.Add<PreloadingCompleteSystem>(contexts);
+    preloader.Add(PreloadingCompleteFeature, contexts);
     // The preloader's bar takes a second to reach a new value, and then the next part of the start may begin. It does
     // so too where there is no bar.
     preloader.On("FillPreloaderSystem", gameFlow, {GameFlowMatcher::PreloadedPercent()},

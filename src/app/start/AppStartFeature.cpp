@@ -3,13 +3,11 @@
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
-#include "platform/login/LoginServiceFeature.h"
-#include "platform/login/RemoveSignInScreenInteractionSystem.h"
 #include "util/Logger.h"
 
 namespace game {
 
-FeatureRules GdprFeature, LoginResultFeature;
+FeatureRules GdprFeature, LoginServiceFeature, LoginResultFeature, SignInScreenFeature;
 
 /// From the first frame to the moment when the player is signed in.
 void AppStartFeature(ecs::Feature& start, Contexts& contexts) {
@@ -23,10 +21,7 @@ void AppStartFeature(ecs::Feature& start, Contexts& contexts) {
         if (appStart.currentState().Value == StartState::Bootstrapping)
             contexts.plugins().bootstrapService()->Initialize();
     });
-    start.Add(GdprFeature, contexts);
-    start.Add<LoginServiceFeature>(contexts);
-    start.Add(LoginResultFeature, contexts);
-    start.Add<RemoveSignInScreenInteractionSystem>(contexts);
+    AddFeatures(start, contexts, {GdprFeature, LoginServiceFeature, LoginResultFeature, SignInScreenFeature});
 }
 
 }  // namespace game
