@@ -8,7 +8,6 @@
 #include "contexts/DI.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
-#include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "ui/input/InputFeature.h"
@@ -28,13 +27,13 @@ static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
     feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
 }
 
-FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature, BIFeature,
-    SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature, BlackjackCasinoFeature, ViewFeature,
-    SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature, QuestFeature, TimedQuestFeature,
-    PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature,
-    EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
-    AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature,
-    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
+FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature,
+    LastMatchFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
+    BlackjackCasinoFeature, ViewFeature, SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature,
+    QuestFeature, TimedQuestFeature, PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature,
+    ChatFeature, CleanupFeature, EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature,
+    BreakTheBoardToggleableFeature, AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature,
+    PushRewardsFeature, LuckyHeistFeature, ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -48,7 +47,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     Of<InputFeatures>,
                     Of<LobbyFeatures>,
                     GameFlowFeature,
-                    Of<LastMatchFeature>,
+                    LastMatchFeature,
                     Of<GameplayFeature>,
                     Of<PopupFeature>,
                     BIFeature,

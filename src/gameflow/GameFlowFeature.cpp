@@ -10,7 +10,6 @@
 #include "gameflow/OnGameState.h"
 #include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
-#include "match/StartMatchFlowFeature.h"
 #include "popups/PopupRequests.h"
 #include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
@@ -86,11 +85,12 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
                                                                    contexts.gameFlow());
 }
 
-FeatureRules SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature, SaveSettingsFeature,
-    RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
-    ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
-    NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature,
-    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature;
+FeatureRules FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
+    SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
+    StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
+    FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
+    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature,
+    LoadResourcesFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -104,11 +104,9 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,
-                 SessionExpiredFeature, ReloadApplicationFeature});
-    features.Add<FirstTimeUxFeature>(contexts);
-    AddFeatures(features, contexts,
-                {IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, ExitGameFeature, NetworkDisconnectFeature,
-                 LoadResourcesFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature});
+                 SessionExpiredFeature, ReloadApplicationFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
+                 ShowLevelUpFeature, ExitGameFeature, NetworkDisconnectFeature, LoadResourcesFeature, JackpotFeature,
+                 ForceUpdateFeature, CollectMessageFeature});
 }
 
 }  // namespace game

@@ -18,13 +18,12 @@
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
-#include "match/LandDiceSystem.h"
-#include "match/StartMatchFlowFeature.h"
+#include "match/LandDiceFeature.h"
 #include "match/Turns.h"
 
 namespace game {
 
-FeatureRules TimersFeature, CleanupFeature;
+FeatureRules FirstTimeUxFeature, TimersFeature, CleanupFeature;
 
 inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
 
@@ -45,9 +44,9 @@ protected:
                                                          false);
         contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add(TimersFeature, contexts);
-        systems.Add<FirstTimeUxFeature>(contexts);
+        systems.Add(FirstTimeUxFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
-        systems.Add<LandDiceSystem>(contexts);
+        systems.Add(LandDiceFeature, contexts);
         systems.Add(CleanupFeature, contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
         systems.Initialize();
