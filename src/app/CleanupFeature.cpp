@@ -1,19 +1,12 @@
-#include "app/CleanupFeature.h"
-
+#include "app/Features.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 
 namespace game {
-namespace {
 
-class CleanupTheCleanupEntitiesSystem final : public ecs::NextFrameCleanupSystem {
-public:
-    explicit CleanupTheCleanupEntitiesSystem(Contexts& contexts)
-        : NextFrameCleanupSystem(contexts.cleanup(), CleanupMatcher::CleanupMarker()) {}
-};
-
-}  // namespace
-
-CleanupFeature::CleanupFeature(Contexts& contexts) { Add<CleanupTheCleanupEntitiesSystem>(contexts); }
+/// Removes the notices of what is gone, see EntityExtentions, when everybody has had a frame to see them.
+void CleanupFeature(ecs::Feature& cleanup, Contexts& contexts) {
+    cleanup.Add<ecs::NextFrameCleanupSystem>(contexts.cleanup(), CleanupMatcher::CleanupMarker());
+}
 
 }  // namespace game

@@ -1,43 +1,23 @@
-#include "app/EngineFeature.h"
-
 #include "app/BuildSettings.h"
+#include "app/EngineServices.h"
+#include "app/Features.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "engine/ui/Screen.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
 
 namespace game {
-namespace {
 
-class ScreenSafeAreaSystem final : public ecs::System, public ecs::InitializePhase {
-public:
-    explicit ScreenSafeAreaSystem(Contexts& contexts) : _gameFlow(contexts.gameFlow()) {}
-
-    void Initialize() override { _gameFlow.ReplaceScreenSafeArea(engine::Screen::current().safeArea); }
-
-private:
-    GameFlowContext& _gameFlow;
-};
-
-/// Phones save power unless the server asks for more.
-class SwitchTo60FpsSystem final : public ConfigSystem {
-public:
-    SwitchTo60FpsSystem(Contexts& contexts, std::function<void(int)> setFramesPerSecond)
-        : ConfigSystem(contexts), _setFramesPerSecond(std::move(setFramesPerSecond)) {}
-
-private:
-    void OnConfig(const ConfigSignature&) override {
-        if (BuildSettings::IsMobilePlatform()) _setFramesPerSecond(SwitchTo60Fps(_contexts.gameInfo()) ? 60 : 30);
-    }
-
-    std::function<void(int)> _setFramesPerSecond;
-};
-
-}  // namespace
-
-EngineFeature::EngineFeature(Contexts& contexts, std::function<void(int)> setFramesPerSecond) {
-    Add<ScreenSafeAreaSystem>(contexts);
-    Add<SwitchTo60FpsSystem>(contexts, std::move(setFramesPerSecond));
+/// Fits the scenes and the frame rate to the device.
+void EngineFeature(ecs::Feature& engine, Contexts& contexts) {
+    engine.AtStart("ScreenSafeAreaSystem",
+                   [&] { contexts.gameFlow().ReplaceScreenSafeArea(engine::Screen::current().safeArea); });
+    // Phones save power unless the server asks for more.
+    OnConfig(engine, "SwitchTo60FpsSystem", contexts, [&](const ConfigSignature&) {
+        if (BuildSettings::IsMobilePlatform())
+            contexts.dI().application()->framesPerSecond(SwitchTo60Fps(contexts.gameInfo()) ? 60 : 30);
+    });
 }
 
 }  // namespace game

@@ -4,11 +4,10 @@
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
+#include "engine/FrameLoop.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
-#include "engine/platform/Window.h"
 #include "engine/render/Sprite.h"
-#include "engine/scene/Stage.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Screen.h"
 
@@ -17,8 +16,8 @@ namespace {
 
 class ApplicationWrapper final : public IApplicationService {
 public:
-    ApplicationWrapper(GameFlowContext& gameFlow, std::string dataPath)
-        : _gameFlow(gameFlow), _dataPath(std::move(dataPath)) {}
+    ApplicationWrapper(GameFlowContext& gameFlow, engine::FrameLoop* loop, std::string dataPath)
+        : _gameFlow(gameFlow), _loop(loop), _dataPath(std::move(dataPath)) {}
 
     NetworkReachability GetNetworkState() override {
         const bool isLost =
@@ -28,9 +27,19 @@ public:
     void OpenUrl(const std::string& url) override { engine::OpenUrl(url); }
     void ExternalCall(const std::string&) override {}
     const std::string& dataPath() const override { return _dataPath; }
+    std::string graphicsName() const override {
+        return _loop && _loop->window() ? _loop->window()->graphicsName() : "";
+    }
+    void framesPerSecond(int value) override {
+        if (_loop) _loop->framesPerSecond = value;
+    }
+    void Quit() override {
+        if (_loop) _loop->Stop();
+    }
 
 private:
     GameFlowContext& _gameFlow;
+    engine::FrameLoop* _loop;
     const std::string _dataPath;
 };
 
@@ -123,10 +132,10 @@ struct EngineServices::Services {
     SceneManagerWrapper sceneManager{};
 };
 
-EngineServices::EngineServices(Contexts& contexts, engine::Preferences& preferences, engine::Window* window,
+EngineServices::EngineServices(Contexts& contexts, engine::Preferences& preferences, engine::FrameLoop* loop,
                                std::string dataPath)
-    : _services(new Services{ApplicationWrapper(contexts.gameFlow(), std::move(dataPath)),
-                             PlayerPrefsWrapper(preferences), ScreenWrapper(window)}) {
+    : _services(new Services{ApplicationWrapper(contexts.gameFlow(), loop, std::move(dataPath)),
+                             PlayerPrefsWrapper(preferences), ScreenWrapper(loop ? loop->window() : nullptr)}) {
     DIContext& dI = contexts.dI();
     dI.ReplaceResourcesHolder(&_services->resources);
     dI.ReplaceScreenHolder(&_services->screen);

@@ -10,8 +10,8 @@
 #include "util/NetworkReachability.h"
 
 namespace engine {
+class FrameLoop;
 class Preferences;
-class Window;
 }  // namespace engine
 
 /// What systems need of the engine. They find it in the DI context: `contexts.dI().screen()->fullScreen(true)`. The
@@ -28,6 +28,10 @@ public:
     virtual void ExternalCall(const std::string& functionName) = 0;
     /// The folder for what must be kept.
     virtual const std::string& dataPath() const = 0;
+    /// What draws the game; empty without a window.
+    virtual std::string graphicsName() const = 0;
+    virtual void framesPerSecond(int value) = 0;
+    virtual void Quit() = 0;
 };
 
 class IBatteryService {
@@ -89,8 +93,8 @@ public:
 /// Puts these services into the contexts, and lives as long as they are used.
 class EngineServices {
 public:
-    /// There may be no window.
-    EngineServices(Contexts& contexts, engine::Preferences& preferences, engine::Window* window, std::string dataPath);
+    /// Tests may do without a loop.
+    EngineServices(Contexts& contexts, engine::Preferences& preferences, engine::FrameLoop* loop, std::string dataPath);
     ~EngineServices();
 
 private:

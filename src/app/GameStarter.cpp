@@ -31,8 +31,7 @@ static const Logger logger(typeid(GameStarter));
 /// Those that live as long as the main scene.
 struct GameStarter::Services {
     Services(Contexts& contexts, const Ground& ground)
-        : loop(ground.loop),
-          engine(contexts, ground.preferences, ground.loop.window(), ground.dataFolder),
+        : engine(contexts, ground.preferences, &ground.loop, ground.dataFolder),
           webRequestCore(contexts),
           requestManager(contexts, webRequestCore, ground.appUtils.HostUrl()),
           signalrManager(ground.appUtils.HostUrl()),
@@ -57,7 +56,6 @@ struct GameStarter::Services {
         plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
     }
 
-    engine::FrameLoop& loop;
     EngineServices engine;
     WebRequestCore webRequestCore;
     RequestManager requestManager;
@@ -95,7 +93,7 @@ static void RunBoth(TFirst first, TSecond second) {
 }
 
 void GameStarter::OnStarted() {
-    _systems = CreateSystems(_contexts, _services->loop);
+    _systems = CreateSystems(_contexts);
     _logSystems = CreateLogSystems(_contexts);
     RunBoth([this] { _systems->Initialize(); }, [this] { _logSystems->Initialize(); });
 }

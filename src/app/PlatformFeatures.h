@@ -1,10 +1,15 @@
 #pragma once
 
-namespace ecs {
-class Feature;
-}
+#include "app/BuildSettings.h"
+#include "app/Features.h"
 
 namespace game {
+
+/// For the lists of features: what only phones and tablets have.
+template <FeatureRules* rules>
+void OnMobile(ecs::Feature& feature, Contexts& contexts) {
+    if (BuildSettings::IsMobilePlatform()) rules(feature, contexts);
+}
 
 /// Marks a system or feature that only phones and tablets have.
 class IMobileFeature {};

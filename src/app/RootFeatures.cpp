@@ -1,71 +1,89 @@
 #include "app/RootFeatures.h"
 
-#include "analytics/BIFeature.h"
-#include "app/BuildSettings.h"
-#include "app/CleanupFeature.h"
-#include "app/EngineFeature.h"
 #include "app/EngineServices.h"
-#include "app/Features.h"
 #include "app/PlatformFeatures.h"
-#include "app/TimersFeature.h"
-#include "app/ViewFeature.h"
-#include "app/start/AppStartFeature.h"
 #include "backend/http/IRequestManager.h"
-#include "backend/http/WebServiceFeature.h"
-#include "backend/hubs/BackendFeature.h"
 #include "backend/requests/ErrorReport.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "engine/FrameLoop.h"
-#include "gameinfo/DeviceInfoFeature.h"
-#include "gameinfo/GameInfoFeatures.h"
-#include "gameinfo/OpponentDataFeature.h"
-#include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
-#include "resources/ResourceLoadingFeature.h"
-#include "resources/SoundFeature.h"
 #include "ui/input/InputFeature.h"
 #include "ui/input/InputFeatures.h"
 #include "ui/tween/TweenFeature.h"
 #include "util/LogFeatures.h"
-#include "util/PerformanceMonitoringFeature.h"
 
 namespace game {
 
-FeatureRules GameFlowFeature, LastMatchFeature, FeaturedQueueFeature;
+/// For those that are classes.
+template <class TFeature>
+static void Of(ecs::Feature& feature, Contexts& contexts) {
+    feature.Add<TFeature>(contexts);
+}
 
-std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
+static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
+    feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
+}
+
+FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature,
+    LastMatchFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
+    BlackjackCasinoFeature, ViewFeature, SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature,
+    QuestFeature, TimedQuestFeature, PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature,
+    ChatFeature, CleanupFeature, EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature,
+    BreakTheBoardToggleableFeature, AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature,
+    PushRewardsFeature, LuckyHeistFeature, ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
+
+std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();
-    // The order is behaviour.
-    systems->Add<ResourceLoadingFeature>(contexts);
-    systems->Add<TimersFeature>(contexts);
-    systems->Add<TweenFeature>(contexts);
-    systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
-                                    [&contexts] { return contexts.dI().application()->GetNetworkState(); });
-    systems->Add<GameInfoFeatures>(contexts);
-    systems->Add<InputFeatures>(contexts);
-    systems->Add<LobbyFeatures>(contexts);
-    systems->Add(GameFlowFeature, contexts);
-    systems->Add(LastMatchFeature, contexts);
-    systems->Add<GameplayFeature>(contexts);
-    systems->Add<PopupFeature>(contexts);
-    systems->Add<BIFeature>(contexts);
-    systems->Add<ViewFeature>(contexts);
-    systems->Add<SoundFeature>(contexts);
-    systems->Add<PlayerDataFeature>(contexts);
-    systems->Add<OpponentDataFeature>(contexts);
-    systems->Add<CleanupFeature>(contexts);
-    systems->Add<EngineFeature>(contexts, [&loop](int value) { loop.framesPerSecond = value; });
-    systems->Add<WebServiceFeature>(contexts);
-    systems->Add<PerformanceMonitoringFeature>(contexts, loop.stage().clock());
-    systems->Add<BackendFeature>(contexts);
-    systems->Add(FeaturedQueueFeature, contexts);
-    systems->Add<AppStartFeature>(contexts);
-    systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
-    systems->Add<InputFeature>(contexts);
+    AddFeatures(*systems, contexts,
+                {
+                    ResourceLoadingFeature,
+                    TimersFeature,
+                    Of<TweenFeature>,
+                    DeviceInfoFeature,
+                    GameInfoFeatures,
+                    Of<InputFeatures>,
+                    Of<LobbyFeatures>,
+                    GameFlowFeature,
+                    LastMatchFeature,
+                    Of<GameplayFeature>,
+                    Of<PopupFeature>,
+                    BIFeature,
+                    SocialFeatures,
+                    HighOrLowFeatures,
+                    SlotsFeature,
+                    MiniGamesFeature,
+                    BlackjackCasinoFeature,
+                    ViewFeature,
+                    SoundFeature,
+                    VirtualItemsFeature,
+                    VirtualItemsAssetBundlesFeature,
+                    QuestFeature,
+                    TimedQuestFeature,
+                    PlayerDataFeature,
+                    OpponentDataFeature,
+                    CheckerFeature,
+                    ChallengeFeature,
+                    ChatFeature,
+                    CleanupFeature,
+                    EngineFeature,
+                    WebServiceFeature,
+                    PerformanceMonitoringFeature,
+                    BackendFeature,
+                    BreakTheBoardToggleableFeature,
+                    AchievementsToggleableFeature,
+                    FeaturedQueueFeature,
+                    AppStartFeature,
+                    PushRewardsFeature,
+                    LuckyHeistFeature,
+                    ExtraModuleTransitionFeature,
+                    TreasurePortalFeature,
+                    PurchasesFeature,
+                    OnMobile<OfMobile>,
+                    Of<InputFeature>,
+                });
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;
 }
@@ -79,7 +97,7 @@ std::unique_ptr<ecs::Feature> CreateLogSystems(Contexts& contexts) {
             .Forget();
     };
     auto systems = std::make_unique<ecs::Feature>();
-    systems->Add<LogFeatures>(contexts, send);
+    systems->Add(LogFeatures, contexts, send);
     return systems;
 }
 

@@ -4,16 +4,12 @@
 
 #include "ecs/Systems.h"
 
-namespace engine {
-class FrameLoop;
-}
-
 namespace game {
 
 class Contexts;
 
 /// All systems of the game, in the order in which they have their turns.
-std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop);
+std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts);
 
 /// They have their turns after the others.
 std::unique_ptr<ecs::Feature> CreateLogSystems(Contexts& contexts);

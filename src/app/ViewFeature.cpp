@@ -1,30 +1,18 @@
-#include "app/ViewFeature.h"
-
+#include "app/Features.h"
 #include "app/ReactiveViewBase.h"
 #include "contexts/View.h"
 
 namespace game {
-namespace {
 
-class UpdateViewDataSystem final : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit UpdateViewDataSystem(Contexts& contexts)
-        : _subscriptions(contexts.view().GetGroup(ViewMatcher::ViewSubscribe())) {}
-
-    void Execute() override {
-        for (const ViewEntity& subscription : _subscriptions.entities()) {
+/// Brings changed data to the views on the screen. Belongs behind the features that change it.
+void ViewFeature(ecs::Feature& views, Contexts& contexts) {
+    views.EachFrame("UpdateViewDataSystem", [&] {
+        for (const ViewEntity& subscription : contexts.view().GetGroup(ViewMatcher::ViewSubscribe()).entities()) {
             if (!subscription.hasViewSubscribe()) continue;
             const engine::Ref<ReactiveViewBase> view = subscription.viewSubscribe().ViewInstance;
             if (view) view->UpdateData();
         }
-    }
-
-private:
-    ecs::GroupOf<ViewEntity> _subscriptions;
-};
-
-}  // namespace
-
-ViewFeature::ViewFeature(Contexts& contexts) { Add<UpdateViewDataSystem>(contexts); }
+    });
+}
 
 }  // namespace game

@@ -2,7 +2,6 @@
 #include "app/Features.h"
 #include "app/Listeners.h"
 #include "app/Timers.h"
-#include "backend/http/NetworkFeatures.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/AppStart.h"
 #include "contexts/DI.h"
@@ -12,7 +11,6 @@
 #include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
 #include "popups/PopupRequests.h"
-#include "resources/LoadResourcesFeature.h"
 #include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
 
@@ -87,11 +85,12 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
                                                                    contexts.gameFlow());
 }
 
-FeatureRules SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature, SaveSettingsFeature,
-    RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
-    ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
-    NotEnoughCoinsFeature, SessionExpiredFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
-    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature;
+FeatureRules FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
+    SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
+    StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
+    FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
+    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature,
+    LoadResourcesFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -106,10 +105,8 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,
                  SessionExpiredFeature, ReloadApplicationFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
-                 ShowLevelUpFeature, ExitGameFeature});
-    features.Add<NetworkDisconnectFeature>(contexts);
-    features.Add<LoadResourcesFeature>(contexts);
-    AddFeatures(features, contexts, {JackpotFeature, ForceUpdateFeature, CollectMessageFeature});
+                 ShowLevelUpFeature, ExitGameFeature, NetworkDisconnectFeature, LoadResourcesFeature, JackpotFeature,
+                 ForceUpdateFeature, CollectMessageFeature});
 }
 
 }  // namespace game

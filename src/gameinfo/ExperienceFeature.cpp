@@ -1,5 +1,4 @@
-#include "gameinfo/ExperienceFeature.h"
-
+#include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/RecordValues.h"
 #include "backend/requests/GetSegmentedXpRules.h"
@@ -13,174 +12,114 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "gameinfo/Ask.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-void ReplaceRules(GameInfoContext& gameInfo, const std::vector<XpRuleTemplate>& rules) {
+static void ReplaceRules(GameInfoContext& gameInfo, const std::vector<XpRuleTemplate>& rules) {
     if (rules.empty()) return;
     for (GameInfoEntity& old : gameInfo.GetGroup(GameInfoMatcher::UserXpRule()).entities()) old.Destroy();
     for (const XpRuleTemplate& rule : rules) gameInfo.CreateEntity().AddUserXpRule(rule.Id, rule.Name, rule.Amount);
 }
 
-class UserExperienceRulesSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
+/// Knows what each action is worth, and tells when the player has reached a new level.
+void ExperienceFeature(ecs::Feature& experience, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    const auto onRules = [&](const auto& rules) { ReplaceRules(gameInfo, rules); };
 
-private:
-    void OnConfig(const ConfigSignature& config) override {
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        if (IsSegmentedXpActionFeatureOn(gameInfo)) return;
-        const auto onRules = [&gameInfo](const auto& rules) { ReplaceRules(gameInfo, rules); };
-        Ask(_contexts, GetXpRules(), onRules, config.XpRulesInc);
-    }
-};
-
-/// Where the rules depend on the player, each level has its own.
-class UserExperienceRulesSegmentedSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit UserExperienceRulesSegmentedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::Config(), GameInfoMatcher::PlayerLevelProgress()}),
-          _contexts(contexts) {}
-
-private:
-    bool Filter(GameInfoEntity&) override { return IsSegmentedXpActionFeatureOn(_contexts.gameInfo()); }
-
-    void Execute(const Entities&) override {
-        Ask(_contexts, GetSegmentedXpRules(),
-            [&gameInfo = _contexts.gameInfo()](const auto& rules) { ReplaceRules(gameInfo, rules); });
-    }
-
-    Contexts& _contexts;
-};
-
-class PlayerLevelProgressSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit PlayerLevelProgressSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::PlayerLevelProgress()}),
-          _gameFlow(contexts.gameFlow()) {}
-
-private:
-    bool Filter(GameInfoEntity& entity) override { return entity.hasPlayerLevelProgress(); }
-
-    void Execute(const Entities& entities) override {
-        const PlayerLevelProgressComponent& progress = entities[0].playerLevelProgress();
-        _gameFlow.CreateEntity().AddShowLevelUp(progress.Level, progress.Bonus);
-    }
-
-    GameFlowContext& _gameFlow;
-};
-
-class UserXpProgressSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit UserXpProgressSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::XpProgress()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameInfoEntity& entity) override {
-        return entity.isXpProgress() && IsPlayerProfileExist(_contexts.playerData());
-    }
-
-    void Execute(const Entities&) override {
-        _contexts.gameInfo().isXpProgress(false);
-        _contexts.gameInfo().ReplacePlayerPreviousLevel(PlayerProfile(_contexts.playerData()).level().Value);
-        Ask(_contexts, GetXPMessages(),
-            [&contexts = _contexts](const ResponseSignature& answer) { OnMessages(answer, contexts); });
-        Ask(_contexts, GetXPRequest(), [&player = _contexts.playerData()](const XPData& data) {
-            if (!IsPlayerProfileExist(player)) return;
-            PlayerDataEntity& profile = PlayerProfile(player);
-            profile.ReplaceLevel(data.PlayerLevel);
-            profile.ReplaceXP(data.XPAmount);
-            profile.ReplaceNextLevelXpAmount(data.NextLevelXPAmount);
-        });
-    }
-
-    static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
-        static const Logger logger(typeid(UserXpProgressSystem));
-        const XPMessage* levelUp = FindXpMessage(answer, "LevelUp");
-        logger.Debug("GetXPMessages response: LevelUp data received is {0}", levelUp != nullptr);
-        if (levelUp)
-            contexts.gameInfo().ReplacePlayerLevelProgress(levelUp->Bonus, levelUp->Xp, levelUp->Level,
-                                                           levelUp->NextLevelXp);
-        const XPMessage* unlock = FindXpMessage(answer, "LevelUnlock");
-        if (unlock && GetLevelInfo(contexts.gameInfo(), unlock->LevelId))
-            contexts.gameFlow().CreateEntity().AddBoardUnlocked(unlock->LevelId, unlock->IsFirstLevel);
-    }
-
-    Contexts& _contexts;
-};
-
-/// Tells the progress bars what has changed, and the player too unless greater news are on their way.
-class ShowXpProgressBubbleSystem final : public ecs::ReactiveSystem<PlayerDataEntity> {
-public:
-    explicit ShowXpProgressBubbleSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.playerData(), {PlayerDataMatcher::XP()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PlayerDataEntity& entity) override {
-        return entity.hasXP() && entity.hasLevel() && entity.hasNextLevelXpAmount();
-    }
-
-    void Execute(const Entities& entities) override {
-        const PlayerDataEntity& profile = entities[0];
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        const int xp = profile.xP().Value, level = profile.level().Value,
-                  nextLevelXp = profile.nextLevelXpAmount().Value;
-        PlayerXpDeltaComponent previous{.NewXp = xp, .NewLevel = level, .NewNextLevelXp = nextLevelXp};
-        if (gameInfo.hasPlayerXpDelta()) {
-            previous = gameInfo.playerXpDelta();
-            if (previous.NewXp == xp && previous.NewLevel == level) return;
-        }
-        ShowOrDropMessage();
-        gameInfo.ReplacePlayerXpDelta(previous.NewXp, previous.NewLevel, previous.NewNextLevelXp, xp, level,
-                                      nextLevelXp);
-    }
-
-    void ShowOrDropMessage() {
-        for (PopupEntity& message : _contexts.popup().GetGroup(PopupMatcher::XpMessageInfo()).entities()) {
-            if (message.hasShowBubble()) continue;
-            if (IsPromotionInTheWay() || IsAchievementInTheWay())
-                message.Destroy();
-            else
-                message.AddShowBubble(BubbleAlias::XpAdded);
-            return;
-        }
-    }
-
-    bool IsPromotionInTheWay() {
-        BreakTheBoardContext& promotion = _contexts.breakTheBoard();
-        return promotion.GetGroup(BreakTheBoardMatcher::ShowBenchmarkCompletedPopup()).count() > 0 ||
-               promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
-               _contexts.backend().GetGroup(BackendMatcher::UpdateBreakTheBoardData()).count() > 0 ||
-               IsShowingNowOrPending(_contexts.popup(), PopupAlias::BtbBenchmarkCompleted) ||
-               IsShowingNowOrPending(_contexts.popup(), PopupAlias::BreakTheBoardProgress);
-    }
-
-    bool IsAchievementInTheWay() {
-        return _contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0 ||
-               IsShowingNowOrPending(_contexts.popup(), PopupAlias::AchievementProgress);
-    }
-
-    Contexts& _contexts;
-};
-
-}  // namespace
-
-ExperienceFeature::ExperienceFeature(Contexts& contexts) {
-    Add<UserExperienceRulesSystem>(contexts);
-    Add<UserExperienceRulesSegmentedSystem>(contexts);
-    Add<PlayerLevelProgressSystem>(contexts);
+    OnConfig(experience, "UserExperienceRulesSystem", contexts, [&, onRules](const ConfigSignature& config) {
+        if (!IsSegmentedXpActionFeatureOn(gameInfo)) Ask(contexts, GetXpRules(), onRules, config.XpRulesInc);
+    });
+    // Where the rules depend on the player, each level has its own.
+    experience.On("UserExperienceRulesSegmentedSystem", gameInfo,
+                  {GameInfoMatcher::Config(), GameInfoMatcher::PlayerLevelProgress()}, [&, onRules] {
+                      if (IsSegmentedXpActionFeatureOn(gameInfo)) Ask(contexts, GetSegmentedXpRules(), onRules);
+                  });
+    experience.On("PlayerLevelProgressSystem", gameInfo, {GameInfoMatcher::PlayerLevelProgress()}, [&] {
+        const PlayerLevelProgressComponent& progress = gameInfo.playerLevelProgress();
+        contexts.gameFlow().CreateEntity().AddShowLevelUp(progress.Level, progress.Bonus);
+    });
 }
 
-XpProgressFeature::XpProgressFeature(Contexts& contexts) {
-    Add<UserXpProgressSystem>(contexts);
-    Add<ShowXpProgressBubbleSystem>(contexts);
+static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
+    static const Logger logger("game::UserXpProgressSystem");
+    const XPMessage* levelUp = FindXpMessage(answer, "LevelUp");
+    logger.Debug("GetXPMessages response: LevelUp data received is {0}", levelUp != nullptr);
+    if (levelUp)
+        contexts.gameInfo().ReplacePlayerLevelProgress(levelUp->Bonus, levelUp->Xp, levelUp->Level,
+                                                       levelUp->NextLevelXp);
+    const XPMessage* unlock = FindXpMessage(answer, "LevelUnlock");
+    if (unlock && GetLevelInfo(contexts.gameInfo(), unlock->LevelId))
+        contexts.gameFlow().CreateEntity().AddBoardUnlocked(unlock->LevelId, unlock->IsFirstLevel);
+}
+
+static void AskForProgress(Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    if (!IsPlayerProfileExist(player)) return;
+    contexts.gameInfo().isXpProgress(false);
+    contexts.gameInfo().ReplacePlayerPreviousLevel(PlayerProfile(player).level().Value);
+    Ask(contexts, GetXPMessages(), [&](const ResponseSignature& answer) { OnMessages(answer, contexts); });
+    Ask(contexts, GetXPRequest(), [&](const XPData& data) {
+        if (!IsPlayerProfileExist(player)) return;
+        PlayerDataEntity& profile = PlayerProfile(player);
+        profile.ReplaceLevel(data.PlayerLevel);
+        profile.ReplaceXP(data.XPAmount);
+        profile.ReplaceNextLevelXpAmount(data.NextLevelXPAmount);
+    });
+}
+
+static bool IsPromotionInTheWay(Contexts& contexts) {
+    BreakTheBoardContext& promotion = contexts.breakTheBoard();
+    return promotion.GetGroup(BreakTheBoardMatcher::ShowBenchmarkCompletedPopup()).count() > 0 ||
+           promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
+           contexts.backend().GetGroup(BackendMatcher::UpdateBreakTheBoardData()).count() > 0 ||
+           IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbBenchmarkCompleted) ||
+           IsShowingNowOrPending(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+}
+
+static bool IsAchievementInTheWay(Contexts& contexts) {
+    return contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0 ||
+           IsShowingNowOrPending(contexts.popup(), PopupAlias::AchievementProgress);
+}
+
+static void ShowOrDropMessage(Contexts& contexts) {
+    for (PopupEntity& message : contexts.popup().GetGroup(PopupMatcher::XpMessageInfo()).entities()) {
+        if (message.hasShowBubble()) continue;
+        if (IsPromotionInTheWay(contexts) || IsAchievementInTheWay(contexts))
+            message.Destroy();
+        else
+            message.AddShowBubble(BubbleAlias::XpAdded);
+        return;
+    }
+}
+
+static void ShowProgress(const PlayerDataEntity& profile, Contexts& contexts) {
+    if (!profile.hasLevel() || !profile.hasNextLevelXpAmount()) return;
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    PlayerXpDeltaComponent now{.NewXp = profile.xP().Value,
+                               .NewLevel = profile.level().Value,
+                               .NewNextLevelXp = profile.nextLevelXpAmount().Value};
+    const PlayerXpDeltaComponent previous = gameInfo.hasPlayerXpDelta() ? gameInfo.playerXpDelta() : now;
+    if (gameInfo.hasPlayerXpDelta() && previous.NewXp == now.NewXp && previous.NewLevel == now.NewLevel) return;
+    now.PreviousXp = previous.NewXp;
+    now.PreviousLevel = previous.NewLevel;
+    now.PreviousNextLevelXp = previous.NewNextLevelXp;
+    ShowOrDropMessage(contexts);
+    gameInfo.Put(now);
+}
+
+/// Asks what the player has gained when the server says so, and shows it in a bubble. Comes last in a match.
+void XpProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    progress.On("UserXpProgressSystem", contexts.gameInfo(), {GameInfoMatcher::XpProgress()},
+                [&] { AskForProgress(contexts); });
+    // Tells the progress bars what has changed, and the player too unless greater news are on their way.
+    progress.On("ShowXpProgressBubbleSystem", contexts.playerData(), {PlayerDataMatcher::XP()},
+                [&](const PlayerDataEntity& profile) { ShowProgress(profile, contexts); });
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
-#include "gameinfo/GameConfigFeature.h"
-
+#include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/MiniGamesPopupConfig.h"
@@ -8,79 +7,56 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
-#include "gameinfo/ConfigSystem.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-class GameConfigSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit GameConfigSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
+static void OnNothingReceived(Contexts& contexts) {
+    if (!contexts.gameFlow().hasSessionExpired()) ShowNoInternetPopup(contexts.popup());
+}
 
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameState() && entity.gameState().State == GameState::Preloader &&
-               _contexts.gameInfo().isInitialized();
-    }
+static void OnConfigReceive(const GetConfigRequest::Answer& answer, Contexts& contexts) {
+    static const Logger logger("game::GameConfigSystem");
+    const auto& config = answer.Config;
+    logger.Debug("OnConfigReceive: {0}", config != nullptr);
+    // Without a board there is nothing to play.
+    if (!config || config->Levels.empty()) return OnNothingReceived(contexts);
+    contexts.gameFlow().ReplacePreloadedPercent(1);
+    contexts.gameInfo().ReplaceConfig(config);
+    if (answer.CustomInitInfo) contexts.gameInfo().ReplaceCustomInitInfo(answer.CustomInitInfo);
+    contexts.gameResources().ReplaceGameplayNecessariesPopups(
+        {PopupAlias::QuestProgress, PopupAlias::VaultProgress, PopupAlias::TimedQuestProgress});
+}
 
-    void Execute(const Entities&) override {
-        const auto onAnswer = [this](const Request<GetConfigRequest>& answered) {
-            OnConfigReceive(answered.Response.Config, answered.Response.CustomInitInfo);
-        };
-        const auto onFailure = [this](std::exception_ptr) { OnNothingReceived(); };
-        _answer = _contexts.dI().requestManager()->Send(GetConfigRequest())(onAnswer, onFailure);
-    }
+static void Apply(const ConfigSignature& config, Contexts& contexts) {
+    const Settings settings = config.Settings ? *config.Settings : Settings();
+    contexts.gameFlow().ReplaceSoundSettings(settings.MusicEnabled, settings.SoundsEnabled);
+    contexts.gameFlow().ReplaceGameSettings(false);
 
-    void OnNothingReceived() {
-        if (!_contexts.gameFlow().hasSessionExpired()) ShowNoInternetPopup(_contexts.popup(), *this);
-    }
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    gameInfo.isMiniGamesUnlocked(config.MiniGamesPopup && config.MiniGamesPopup->Enabled);
+    const bool hasMiniGame = IsHolMinigameFeatureOn(gameInfo) || IsBlackjackMinigameFeatureOn(gameInfo) ||
+                             IsSlotsMinigameFeatureOn(gameInfo) || IsRouletteMinigameFeatureOn(gameInfo);
+    gameInfo.isMiniGamesFeatureEnabled(IsMinigamesFeatureOn(gameInfo) && hasMiniGame);
+    gameInfo.isSpecialBoardsEnabled(IsSpecialBoardsFeatureOn(gameInfo) &&
+                                    std::ranges::any_of(config.Levels, &Level::IsSpecial));
+}
 
-    void OnConfigReceive(const std::shared_ptr<ConfigSignature>& config,
-                         const std::shared_ptr<CustomInitInfo>& customInfo) {
-        static const Logger logger(typeid(GameConfigSystem));
-        logger.Debug("OnConfigReceive: {0}", config != nullptr);
-        // Without a board there is nothing to play.
-        if (!config || config->Levels.empty()) return OnNothingReceived();
-        _contexts.gameFlow().ReplacePreloadedPercent(1);
-        _contexts.gameInfo().ReplaceConfig(config);
-        if (customInfo) _contexts.gameInfo().ReplaceCustomInitInfo(customInfo);
-        _contexts.gameResources().ReplaceGameplayNecessariesPopups(
-            {PopupAlias::QuestProgress, PopupAlias::VaultProgress, PopupAlias::TimedQuestProgress});
-    }
-
-    Contexts& _contexts;
-    engine::Subscription _answer;
-};
-
-class GameConfigReceiveSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
-
-private:
-    void OnConfig(const ConfigSignature& config) override {
-        const Settings settings = config.Settings ? *config.Settings : Settings();
-        _contexts.gameFlow().ReplaceSoundSettings(settings.MusicEnabled, settings.SoundsEnabled);
-        _contexts.gameFlow().ReplaceGameSettings(false);
-
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        gameInfo.isMiniGamesUnlocked(config.MiniGamesPopup && config.MiniGamesPopup->Enabled);
-        const bool hasMiniGame = IsHolMinigameFeatureOn(gameInfo) || IsBlackjackMinigameFeatureOn(gameInfo) ||
-                                 IsSlotsMinigameFeatureOn(gameInfo) || IsRouletteMinigameFeatureOn(gameInfo);
-        gameInfo.isMiniGamesFeatureEnabled(IsMinigamesFeatureOn(gameInfo) && hasMiniGame);
-        gameInfo.isSpecialBoardsEnabled(IsSpecialBoardsFeatureOn(gameInfo) &&
-                                        std::ranges::any_of(config.Levels, &Level::IsSpecial));
-    }
-};
-
-}  // namespace
-
-GameConfigFeature::GameConfigFeature(Contexts& contexts) {
-    Add<GameConfigSystem>(contexts);
-    Add<GameConfigReceiveSystem>(contexts);
+/// Asks for the configuration when the player has signed in, and applies the first settings in it.
+void GameConfigFeature(ecs::Feature& configuration, Contexts& contexts) {
+    auto& answer = configuration.Keep<engine::Subscription>();
+    configuration.On("GameConfigSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (!IsIn(contexts.gameFlow(), GameState::Preloader) || !contexts.gameInfo().isInitialized()) return;
+        answer = contexts.dI().requestManager()->Send(GetConfigRequest())(
+            [&](const Request<GetConfigRequest>& answered) { OnConfigReceive(answered.Response, contexts); },
+            [&](std::exception_ptr) { OnNothingReceived(contexts); });
+    });
+    OnConfig(configuration, "GameConfigReceiveSystem", contexts,
+             [&](const ConfigSignature& config) { Apply(config, contexts); });
 }
 
 }  // namespace game

@@ -1,69 +1,46 @@
-#include "gameinfo/GameInfoFeatures.h"
-
-#include "app/preloader/PreloaderFeature.h"
+#include "app/Features.h"
 #include "backend/http/PingBackendSystem.h"
-#include "backend/hubs/HoldConnectionFeature.h"
-#include "backend/hubs/SignalRInfoFeature.h"
 #include "backend/requests/GetContactUsURL.h"
 #include "contexts/GameFlow.h"
 #include "gameinfo/Ask.h"
-#include "gameinfo/ConfigSystem.h"
-#include "gameinfo/ExperienceFeature.h"
-#include "gameinfo/GameConfigFeature.h"
-#include "gameinfo/LevelInfosFeature.h"
-#include "gameinfo/PlayerInfoFeature.h"
-#include "gameinfo/WalletFeature.h"
+#include "gameinfo/OnConfig.h"
 
 namespace game {
-namespace {
 
 /// Matchmaking puts the opponent there.
-class InitGameInfoSystem final : public ecs::System, public ecs::InitializePhase {
-public:
-    explicit InitGameInfoSystem(Contexts& contexts) : _gameInfo(contexts.gameInfo()) {}
+static void InitGameInfoFeature(ecs::Feature& start, Contexts& contexts) {
+    start.AtStart("InitGameInfoSystem", [&] { contexts.gameInfo().CreateEntity().AddPlayerData(nullptr); });
+}
 
-    void Initialize() override { _gameInfo.CreateEntity().AddPlayerData(nullptr); }
+static void PingBackendFeature(ecs::Feature& ping, Contexts& contexts) { ping.Add<PingBackendSystem>(contexts); }
 
-private:
-    GameInfoContext& _gameInfo;
-};
+static void SettingsFeature(ecs::Feature& settings, Contexts& contexts) {
+    OnConfig(settings, "SettingsGetContactUsUrlSystem", contexts, [&](const ConfigSignature&) {
+        Ask(contexts, GetContactUsURL(),
+            [&](const ContactUsUrl& answer) { contexts.gameFlow().ReplaceSettingsContactUs(answer.URL); });
+    });
+}
 
-class SettingsGetContactUsUrlSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
+static void GameInfoCleanupFeature(ecs::Feature& cleanup, Contexts& contexts) {
+    cleanup.Add<ecs::NextFrameCleanupSystem>(contexts.gameInfo(), GameInfoMatcher::ReadyToDestroy());
+}
 
-private:
-    void OnConfig(const ConfigSignature&) override {
-        Ask(_contexts, GetContactUsURL(), [&gameFlow = _contexts.gameFlow()](const ContactUsUrl& answer) {
-            gameFlow.ReplaceSettingsContactUs(answer.URL);
-        });
-    }
-};
+FeatureRules HoldConnectionFeature, SignalRInfoFeature, GameConfigFeature, LevelInfosFeature, PlayerInfoFeature,
+    WalletFeature, ExperienceFeature, PlayerDetailsFeature, UserCoinsFeature, LevelsLockUpdatingFeature,
+    VirtualItemsStoreFeature, StoreFeature, SpecialSaleFeature, SpinWheelFeature, PurchaseFeature, PreloaderFeature,
+    AnnouncementsFeature, FBAnalyticFeature, VaultFeature, QuestNotificationFeature;
 
-class CleanupReadyToDestroyEntitiesSystem final : public ecs::NextFrameCleanupSystem {
-public:
-    explicit CleanupReadyToDestroyEntitiesSystem(Contexts& contexts)
-        : NextFrameCleanupSystem(contexts.gameInfo(), GameInfoMatcher::ReadyToDestroy()) {}
-};
-
-}  // namespace
-
-GameInfoFeatures::GameInfoFeatures(Contexts& contexts) {
-    Add<InitGameInfoSystem>(contexts);
-    Add<HoldConnectionFeature>(contexts);
-    Add<SignalRInfoFeature>(contexts);
-    Add<GameConfigFeature>(contexts);
-    Add<LevelInfosFeature>(contexts);
-    Add<PlayerInfoFeature>(contexts);
-    Add<WalletFeature>(contexts);
-    Add<ExperienceFeature>(contexts);
-    Add<PlayerDetailsFeature>(contexts);
-    Add<PingBackendSystem>(contexts);
-    Add<UserCoinsFeature>(contexts);
-    Add<LevelsLockUpdatingFeature>(contexts);
-    Add<SettingsGetContactUsUrlSystem>(contexts);
-    Add<PreloaderFeature>(contexts);
-    Add<CleanupReadyToDestroyEntitiesSystem>(contexts);
+/// Everything that the game knows of the player, the boards and the server's configuration.
+void GameInfoFeatures(ecs::Feature& gameInfo, Contexts& contexts) {
+    AddFeatures(gameInfo, contexts,
+                {
+                    InitGameInfoFeature,      HoldConnectionFeature, SignalRInfoFeature,     GameConfigFeature,
+                    LevelInfosFeature,        PlayerInfoFeature,     WalletFeature,          ExperienceFeature,
+                    PlayerDetailsFeature,     PingBackendFeature,    UserCoinsFeature,       LevelsLockUpdatingFeature,
+                    VirtualItemsStoreFeature, StoreFeature,          SpecialSaleFeature,     SpinWheelFeature,
+                    PurchaseFeature,          SettingsFeature,       PreloaderFeature,       AnnouncementsFeature,
+                    FBAnalyticFeature,        VaultFeature,          GameInfoCleanupFeature, QuestNotificationFeature,
+                });
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
-#include "gameinfo/OpponentDataFeature.h"
-
+#include "app/Features.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/RecordValues.h"
 #include "backend/requests/GetUserStatsRequest.h"
@@ -18,9 +17,8 @@
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-void ForgetOpponent(OpponentDataContext& opponent) {
+static void ForgetOpponent(OpponentDataContext& opponent) {
     if (!IsOpponentProfileExist(opponent)) return;
     DestroyOpponentProfile(opponent);
     const auto items =
@@ -28,169 +26,120 @@ void ForgetOpponent(OpponentDataContext& opponent) {
     for (OpponentDataEntity& item : opponent.GetGroup(items).entities()) item.Destroy();
 }
 
-class OpponentDataUpdateSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit OpponentDataUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::PlayerData()}), _contexts(contexts) {}
+static void CreateProfile(const PlayerData& data, OpponentDataContext& opponent) {
+    ForgetOpponent(opponent);
+    OpponentDataEntity& profile = CreateOpponentProfileEntity(opponent, data.Id);
+    profile.AddName(data.Template.Name);
+    profile.AddLevel(data.Template.Level);
+    profile.AddPlayerSince(data.Template.PlaySince);
+    profile.AddRankInGame(data.Template.RankInGame);
+    profile.AddWallet(ReadTokens(data.Template.Tokens));
+}
 
-private:
-    bool Filter(GameInfoEntity& entity) override { return entity.hasPlayerData() && entity.playerData().Player; }
+namespace {
 
-    void Execute(const Entities& entities) override {
-        static const Logger logger(typeid(OpponentDataUpdateSystem));
-        const PlayerData& data = *entities[0].playerData().Player;
-        logger.Info("OpponentDataUpdateSystem info: {0}", data.Id);
-        GameInfoEntity* side = OpponentEntity(_contexts.gameInfo());
-        if (!side) return logger.Error("OpponentDataUpdateSystem: opponent info with id: {0} not found!", data.Id);
-        side->ReplacePlayerInfo(data.Id, side->playerInfo().FbId, GameplayPlayerType::Opponent, data.Template.Name,
-                                nullptr, nullptr, false);
-        CreateProfile(data);
-        LoadPictures(data.Template);
-    }
+/// Those of the opponent before are no longer waited for.
+struct Pictures {
+    engine::Subscription avatar, flag;
 
-    void CreateProfile(const PlayerData& data) {
-        OpponentDataContext& opponent = _contexts.opponentData();
-        ForgetOpponent(opponent);
-        OpponentDataEntity& profile = CreateOpponentProfileEntity(opponent, data.Id);
-        profile.AddName(data.Template.Name);
-        profile.AddLevel(data.Template.Level);
-        profile.AddPlayerSince(data.Template.PlaySince);
-        profile.AddRankInGame(data.Template.RankInGame);
-        profile.AddWallet(ReadTokens(data.Template.Tokens));
-    }
-
-    /// Those of the opponent before are no longer waited for.
-    void LoadPictures(const PlayerTemplate& opponent) {
+    void Load(const PlayerTemplate& opponent, Contexts& contexts) {
         const bool isEncoded = opponent.AvatarUrl.find("://") == std::string::npos;
-        _avatar = LoadPicture(_contexts, GameplayPlayerType::Opponent, &PlayerInfoComponent::Avatar,
-                              isEncoded ? engine::UrlDecode(opponent.AvatarUrl) : opponent.AvatarUrl);
-        _flag = LoadPicture(_contexts, GameplayPlayerType::Opponent, &PlayerInfoComponent::CounrtyBage,
-                            opponent.CountryFlag);
+        avatar = LoadPicture(contexts, GameplayPlayerType::Opponent, &PlayerInfoComponent::Avatar,
+                             isEncoded ? engine::UrlDecode(opponent.AvatarUrl) : opponent.AvatarUrl);
+        flag = LoadPicture(contexts, GameplayPlayerType::Opponent, &PlayerInfoComponent::CounrtyBage,
+                           opponent.CountryFlag);
     }
-
-    Contexts& _contexts;
-    engine::Subscription _avatar, _flag;
-};
-
-class UpdateOpponentStatsSystem final : public ecs::ReactiveSystem<OpponentDataEntity> {
-public:
-    explicit UpdateOpponentStatsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.opponentData(), {OpponentDataMatcher::UpdateStats()}), _contexts(contexts) {}
-
-private:
-    bool Filter(OpponentDataEntity& entity) override { return entity.hasUpdateStats() && entity.updateStats().UserId; }
-
-    void Execute(const Entities& entities) override {
-        for (OpponentDataEntity& entity : entities) {
-            const std::int64_t userId = entity.updateStats().UserId;
-            Ask(_contexts, GetUserStatsRequest{.UserId = userId},
-                [userId, &contexts = _contexts](const UserStats& stats) { Apply(stats, userId, contexts); });
-            entity.Destroy();
-        }
-    }
-
-    static void Apply(const UserStats& stats, std::int64_t userId, Contexts& contexts) {
-        OpponentDataContext& opponent = contexts.opponentData();
-        if (!IsOpponentProfileExist(opponent) || OpponentProfile(opponent).id().Value != userId) return;
-        OpponentDataEntity& profile = OpponentProfile(opponent);
-        profile.ReplaceLevel(static_cast<int>(stats.Level));
-        profile.ReplaceWinRatio(stats.WinRatio);
-        profile.ReplaceHighestWinStreak(static_cast<int>(stats.HighestWinStreak));
-        profile.ReplaceBiggestWin(stats.BiggestWin);
-        ReplaceItems<FavouriteItem>(contexts, opponent, OpponentDataMatcher::FavouriteItem(), stats.FavouriteItems);
-        ReplaceItems<LastAchievedItem>(contexts, opponent, OpponentDataMatcher::LastAchievedItem(),
-                                       stats.LastAchievedItems);
-    }
-
-    Contexts& _contexts;
-};
-
-/// Loads the icons that items of either side came without.
-template <class TItem>
-class UpdateItemSpriteSystem final : public ecs::ReactiveSystemBase {
-public:
-    UpdateItemSpriteSystem(Contexts& contexts, const ecs::MatcherOf<OpponentDataEntity>& ofOpponent,
-                           const ecs::MatcherOf<PlayerDataEntity>& ofPlayer)
-        : ReactiveSystemBase({{&contexts.opponentData().Context::GetGroup(ofOpponent), ecs::GroupEvent::Added},
-                              {&contexts.playerData().Context::GetGroup(ofPlayer), ecs::GroupEvent::Added}}),
-          _contexts(contexts) {}
-
-private:
-    static constexpr int RetryCount = 3;
-    static constexpr TimeSpan RetryTimeInterval = TimeSpan::FromSeconds(2);
-
-    bool FilterEntity(ecs::Entity& entity) override {
-        const TItem* item = entity.Find<TItem>();
-        return item && !item->Sprite;
-    }
-
-    void ExecuteEntities(const std::vector<ecs::Entity*>& entities) override {
-        const auto items = _contexts.gameInfo().GetGroup(GameInfoMatcher::VirtualItem()).entities();
-        for (ecs::Entity* entity : entities)
-            for (const GameInfoEntity& item : items)
-                if (item.virtualItem().Id == entity->Find<TItem>()->Id) Load(item.virtualItem(), *entity);
-    }
-
-    void Load(const VirtualItemComponent& item, ecs::Entity& entity) {
-        const auto onFailure = [name = item.Name, url = item.IconUrl](std::exception_ptr) {
-            static const Logger logger(typeid(UpdateItemSpriteSystem));
-            logger.Error("Can't load VI icon {0} with url:{1}!", name, url);
-        };
-        const auto onLoaded = [weak = ecs::WeakEntity(entity)](const engine::SpritePtr& icon) {
-            ecs::Entity* loaded = weak.get();
-            if (!loaded || !icon) return;
-            TItem filled = *loaded->Find<TItem>();
-            filled.Sprite = icon;
-            loaded->Put(filled);
-        };
-        auto& loader = *_contexts.dI().spriteLoader();
-        loader.LoadFromUrl(item.IconUrl, onFailure, RetryCount, RetryTimeInterval, {})(onLoaded, onFailure).Forget();
-    }
-
-    Contexts& _contexts;
-};
-
-class UpdateOpponentScoreSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit UpdateOpponentScoreSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::MatchEnded()}), _opponent(contexts.opponentData()) {}
-
-private:
-    bool Filter(BackendEntity& entity) override { return entity.hasMatchEnded() && IsOpponentProfileExist(_opponent); }
-
-    void Execute(const Entities& entities) override {
-        for (const BackendEntity& entity : entities)
-            OpponentProfile(_opponent).ReplaceScore(entity.matchEnded().OpponentScore);
-    }
-
-    OpponentDataContext& _opponent;
-};
-
-class DestroyOpponentProfileSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit DestroyOpponentProfileSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {Removed(GameplayMatcher::Matching())}), _contexts(contexts) {}
-
-private:
-    /// The next match may have begun already.
-    bool Filter(GameplayEntity&) override { return !_contexts.gameplay().hasMatching(); }
-
-    void Execute(const Entities&) override { ForgetOpponent(_contexts.opponentData()); }
-
-    Contexts& _contexts;
 };
 
 }  // namespace
 
-OpponentDataFeature::OpponentDataFeature(Contexts& contexts) {
-    Add<OpponentDataUpdateSystem>(contexts);
-    Add<UpdateOpponentStatsSystem>(contexts);
-    Add<UpdateItemSpriteSystem<FavouriteItem>>(contexts, OpponentDataMatcher::FavouriteItem(),
-                                               PlayerDataMatcher::FavouriteItem());
-    Add<UpdateItemSpriteSystem<LastAchievedItem>>(contexts, OpponentDataMatcher::LastAchievedItem(),
-                                                  PlayerDataMatcher::LastAchievedItem());
-    Add<UpdateOpponentScoreSystem>(contexts);
-    Add<DestroyOpponentProfileSystem>(contexts);
+static void Meet(const PlayerData& data, Contexts& contexts, Pictures& pictures) {
+    Log().Info("OpponentDataUpdateSystem info: {0}", data.Id);
+    GameInfoEntity* side = OpponentEntity(contexts.gameInfo());
+    if (!side) return Log().Error("OpponentDataUpdateSystem: opponent info with id: {0} not found!", data.Id);
+    side->Put(PlayerInfoComponent{.Id = data.Id,
+                                  .FbId = side->playerInfo().FbId,
+                                  .Type = GameplayPlayerType::Opponent,
+                                  .Name = data.Template.Name});
+    CreateProfile(data, contexts.opponentData());
+    pictures.Load(data.Template, contexts);
+}
+
+static void ShowStats(const UserStats& stats, std::int64_t userId, Contexts& contexts) {
+    OpponentDataContext& opponent = contexts.opponentData();
+    if (!IsOpponentProfileExist(opponent) || OpponentProfile(opponent).id().Value != userId) return;
+    OpponentDataEntity& profile = OpponentProfile(opponent);
+    profile.ReplaceLevel(static_cast<int>(stats.Level));
+    profile.ReplaceWinRatio(stats.WinRatio);
+    profile.ReplaceHighestWinStreak(static_cast<int>(stats.HighestWinStreak));
+    profile.ReplaceBiggestWin(stats.BiggestWin);
+    ReplaceItems<FavouriteItem>(contexts, opponent, OpponentDataMatcher::FavouriteItem(), stats.FavouriteItems);
+    ReplaceItems<LastAchievedItem>(contexts, opponent, OpponentDataMatcher::LastAchievedItem(),
+                                   stats.LastAchievedItems);
+}
+
+template <class TItem>
+static void LoadIcon(const VirtualItemComponent& item, ecs::Entity& entity, Contexts& contexts) {
+    static constexpr int RetryCount = 3;
+    static constexpr TimeSpan RetryTimeInterval = TimeSpan::FromSeconds(2);
+    const auto onFailure = [name = item.Name, url = item.IconUrl](std::exception_ptr) {
+        static const Logger logger("game::UpdateItemSpriteSystem");
+        logger.Error("Can't load VI icon {0} with url:{1}!", name, url);
+    };
+    const auto onLoaded = [weak = ecs::WeakEntity(entity)](const engine::SpritePtr& icon) {
+        ecs::Entity* loaded = weak.get();
+        if (!loaded || !icon) return;
+        TItem filled = *loaded->Find<TItem>();
+        filled.Sprite = icon;
+        loaded->Put(filled);
+    };
+    auto& loader = *contexts.dI().spriteLoader();
+    loader.LoadFromUrl(item.IconUrl, onFailure, RetryCount, RetryTimeInterval, {})(onLoaded, onFailure).Forget();
+}
+
+/// Loads the icons that items of a side came without.
+template <class TItem, class TEntity>
+static void LoadIcons(ecs::Feature& feature, Contexts& contexts, ecs::ContextOf<TEntity>& side,
+                      const ecs::MatcherOf<TEntity>& items) {
+    feature.On("UpdateItemSpriteSystem", side, {items}, [&contexts](TEntity& entity) {
+        const TItem& shown = *entity.template Find<TItem>();
+        if (shown.Sprite) return;
+        for (const GameInfoEntity& item : contexts.gameInfo().GetGroup(GameInfoMatcher::VirtualItem()).entities())
+            if (item.virtualItem().Id == shown.Id) return LoadIcon<TItem>(item.virtualItem(), entity, contexts);
+    });
+}
+
+/// Gets to know the opponent when a match was found, and forgets them when it is left.
+void OpponentDataFeature(ecs::Feature& profile, Contexts& contexts) {
+    OpponentDataContext& opponent = contexts.opponentData();
+    PlayerDataContext& player = contexts.playerData();
+    auto& pictures = profile.Keep<Pictures>();
+
+    profile.On("OpponentDataUpdateSystem", contexts.gameInfo(), {GameInfoMatcher::PlayerData()},
+               [&](const GameInfoEntity& entity) {
+                   if (const auto data = entity.playerData().Player) Meet(*data, contexts, pictures);
+               });
+    profile.On("UpdateOpponentStatsSystem", opponent, {OpponentDataMatcher::UpdateStats()},
+               [&](OpponentDataEntity& entity) {
+                   const std::int64_t userId = entity.updateStats().UserId;
+                   if (!userId) return;
+                   entity.Destroy();
+                   Ask(contexts, GetUserStatsRequest{.UserId = userId},
+                       [&contexts, userId](const UserStats& stats) { ShowStats(stats, userId, contexts); });
+               });
+    LoadIcons<FavouriteItem>(profile, contexts, opponent, OpponentDataMatcher::FavouriteItem());
+    LoadIcons<FavouriteItem>(profile, contexts, player, PlayerDataMatcher::FavouriteItem());
+    LoadIcons<LastAchievedItem>(profile, contexts, opponent, OpponentDataMatcher::LastAchievedItem());
+    LoadIcons<LastAchievedItem>(profile, contexts, player, PlayerDataMatcher::LastAchievedItem());
+    profile.On("UpdateOpponentScoreSystem", contexts.backend(), {BackendMatcher::MatchEnded()},
+               [&](const BackendEntity& entity) {
+                   if (IsOpponentProfileExist(opponent))
+                       OpponentProfile(opponent).ReplaceScore(entity.matchEnded().OpponentScore);
+               });
+    profile.On("DestroyOpponentProfileSystem", contexts.gameplay(), {Removed(GameplayMatcher::Matching())}, [&] {
+        // The next match may have begun already.
+        if (!contexts.gameplay().hasMatching()) ForgetOpponent(opponent);
+    });
 }
 
 }  // namespace game

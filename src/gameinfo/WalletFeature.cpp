@@ -1,5 +1,4 @@
-#include "gameinfo/WalletFeature.h"
-
+#include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/GetUserWalletRequest.h"
 #include "contexts/Contexts.h"
@@ -15,60 +14,31 @@
 #include "util/Logger.h"
 
 namespace game {
+
+/// Takes over what the server says about the coins of the player and the opponent.
+void WalletFeature(ecs::Feature& wallet, Contexts& contexts) {
+    wallet.On("WalletUpdateSystem", contexts.input(), {InputMatcher::SrWalletUpdate()}, [&](const InputEntity& entity) {
+        const auto [userId, coins] = entity.srWalletUpdate();
+        if (ecs::Entity* profile = FindProfile(contexts, userId)) UpdateWallet(contexts, *profile, coins);
+    });
+    wallet.On("PlayerBalanceUpdateSystem", contexts.playerData(), {PlayerDataMatcher::Wallet()},
+              [&](const PlayerDataEntity& profile) {
+                  const std::int64_t coins = profile.wallet().Coins;
+                  contexts.gameInfo().ReplacePlayerBalance(coins);
+                  contexts.highOrLow().ReplacePlayerBalance(coins);
+                  contexts.slots().ReplacePlayerBalance(coins);
+              });
+}
+
 namespace {
 
-class WalletUpdateSystem final : public ecs::ReactiveSystem<InputEntity> {
+/// Asks for the player's coins, until there is an answer that is still true.
+class CoinsQuestion {
 public:
-    explicit WalletUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::SrWalletUpdate()}), _contexts(contexts) {}
+    explicit CoinsQuestion(Contexts& contexts)
+        : _contexts(contexts), _news(contexts.playerData().Triggers({PlayerDataMatcher::Wallet()})) {}
 
-private:
-    bool Filter(InputEntity& entity) override { return entity.hasSrWalletUpdate(); }
-
-    void Execute(const Entities& entities) override {
-        for (const InputEntity& entity : entities) {
-            const auto [userId, coins] = entity.srWalletUpdate();
-            if (ecs::Entity* profile = FindProfile(_contexts, userId)) UpdateWallet(_contexts, *profile, coins);
-        }
-    }
-
-    Contexts& _contexts;
-};
-
-class PlayerBalanceUpdateSystem final : public ecs::ReactiveSystem<PlayerDataEntity> {
-public:
-    explicit PlayerBalanceUpdateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.playerData(), {PlayerDataMatcher::Wallet()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PlayerDataEntity& entity) override { return entity.hasWallet(); }
-
-    void Execute(const Entities& entities) override {
-        const std::int64_t coins = entities[0].wallet().Coins;
-        _contexts.gameInfo().ReplacePlayerBalance(coins);
-        _contexts.highOrLow().ReplacePlayerBalance(coins);
-        _contexts.slots().ReplacePlayerBalance(coins);
-    }
-
-    Contexts& _contexts;
-};
-
-class UpdateUserCoinsSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit UpdateUserCoinsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(),
-                         {GameInfoMatcher::CoinsUpdate(), Removed(GameInfoMatcher::BlockCoinsUpdate())}),
-          _contexts(contexts),
-          _news(contexts.playerData().Triggers({PlayerDataMatcher::Wallet()})) {}
-
-private:
-    static constexpr double SecondsBetweenAttempts = 10;
-
-    bool Filter(GameInfoEntity&) override {
-        return _contexts.gameInfo().isCoinsUpdate() && !IsWalletHeld(_contexts.gameInfo());
-    }
-
-    void Execute(const Entities&) override {
+    void Ask() {
         // What changes from here on may be too late for this answer, and has to be asked for again.
         _contexts.gameInfo().isCoinsUpdate(false);
         _news.Clear();
@@ -78,6 +48,9 @@ private:
         const auto onFailure = [this](std::exception_ptr) { OnFailure(); };
         _answer = _contexts.dI().requestManager()->Send(GetUserWalletRequest())(onAnswer, onFailure);
     }
+
+private:
+    static constexpr double SecondsBetweenAttempts = 10;
 
     void Update(std::int64_t coins) {
         if (!IsPlayerProfileExist(_contexts.playerData())) return;
@@ -92,7 +65,7 @@ private:
                                                       [this] { _contexts.gameInfo().isCoinsUpdate(true); });
     }
 
-    const Logger _logger{typeid(UpdateUserCoinsSystem)};
+    const Logger _logger{"game::UpdateUserCoinsSystem"};
     Contexts& _contexts;
     /// What came since the request: its answer may be older.
     ecs::Collector _news;
@@ -101,11 +74,14 @@ private:
 
 }  // namespace
 
-WalletFeature::WalletFeature(Contexts& contexts) {
-    Add<WalletUpdateSystem>(contexts);
-    Add<PlayerBalanceUpdateSystem>(contexts);
+/// Asks the server for the player's coins when they have changed.
+void UserCoinsFeature(ecs::Feature& coins, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    auto& question = coins.Keep<CoinsQuestion>(contexts);
+    coins.On("UpdateUserCoinsSystem", gameInfo,
+             {GameInfoMatcher::CoinsUpdate(), Removed(GameInfoMatcher::BlockCoinsUpdate())}, [&] {
+                 if (gameInfo.isCoinsUpdate() && !IsWalletHeld(gameInfo)) question.Ask();
+             });
 }
-
-UserCoinsFeature::UserCoinsFeature(Contexts& contexts) { Add<UpdateUserCoinsSystem>(contexts); }
 
 }  // namespace game

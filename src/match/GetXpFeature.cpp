@@ -7,7 +7,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
-#include "gameinfo/ExperienceFeature.h"
 #include "match/Turns.h"
 
 namespace game {
@@ -36,6 +35,8 @@ static int CountHits(GameplayContext& gameplay) {
     return static_cast<int>(hits);
 }
 
+FeatureRules XpProgressFeature;
+
 /// Gives experience for doubles, hits, blocked opponents and the doubling cube.
 void GetXpFeature(ecs::Feature& getXp, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
@@ -62,7 +63,7 @@ void GetXpFeature(ecs::Feature& getXp, Contexts& contexts) {
              awardDouble(GameplayPlayerType::None, "OfferDouble_x"));
     getXp.On("GetXpForDoubleAcceptSystem", gameplay, {GameplayMatcher::DoubleInfo()},
              awardDouble(GameplayPlayerType::Player, "AcceptDouble_x"));
-    getXp.Add<XpProgressFeature>(contexts);
+    getXp.Add(XpProgressFeature, contexts);
 }
 
 }  // namespace game

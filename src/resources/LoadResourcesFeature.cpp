@@ -1,5 +1,4 @@
-#include "resources/LoadResourcesFeature.h"
-
+#include "app/Features.h"
 #include "app/ToggleableFeature.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -24,87 +23,40 @@ GameResourcesEntity* FindIcon(GameResourcesContext& resources, const std::string
     return nullptr;
 }
 
-void AskForRefresh(Contexts& contexts) {
-    GameResourcesEntity& signal = contexts.gameResources().CreateEntity();
+void AskForRefresh(GameResourcesContext& resources) {
+    GameResourcesEntity& signal = resources.CreateEntity();
     signal.isRefreshAssets(true);
     signal.isReadyToDestroy(true);
 }
 
-class CheckResourcesAfterReconnectionSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit CheckResourcesAfterReconnectionSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::ConnectionRestored()}), _contexts(contexts) {}
+bool IsMissing(const LevelInfoComponent& level, GameResourcesContext& resources) {
+    const GameResourcesEntity* known = FindIcon(resources, level.Index);
+    if (!known) return true;
+    const LevelIconResourceComponent& loaded = known->levelIconResource();
+    return !loaded.Icon || loaded.Icon == DefaultIcon() || (!level.SpecialBageUrl.empty() && !loaded.SpecialBage);
+}
 
-private:
-    bool Filter(GameInfoEntity& entity) override { return entity.isConnectionRestored(); }
-    void Execute(const Entities&) override { AskForRefresh(_contexts); }
-
-    Contexts& _contexts;
-};
-
-class CheckResourcesAfterBackToLobbySystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit CheckResourcesAfterBackToLobbySystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameState() && IsLobbyExtended(entity.gameState().State);
+void AskForWhatIsMissing(Contexts& contexts) {
+    for (const GameInfoEntity& entity : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
+        const LevelInfoComponent& level = entity.levelInfo();
+        if (IsMissing(level, contexts.gameResources()))
+            contexts.gameResources().CreateEntity().AddBoardLoader(level.Index, level.IconUrl, level.SpecialBageUrl);
     }
-    void Execute(const Entities&) override { AskForRefresh(_contexts); }
+}
 
-    Contexts& _contexts;
-};
-
-class DetectMissingBoardAssetsSystem final : public ecs::ReactiveSystem<GameResourcesEntity> {
+/// Loads the card and the badge of a board, once at a time.
+class BoardPictures {
 public:
-    explicit DetectMissingBoardAssetsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameResourcesEntity& entity) override { return entity.isRefreshAssets(); }
-
-    void Execute(const Entities&) override {
-        for (const GameInfoEntity& entity : _contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-            const LevelInfoComponent& level = entity.levelInfo();
-            if (IsMissing(level))
-                _contexts.gameResources().CreateEntity().AddBoardLoader(level.Index, level.IconUrl,
-                                                                        level.SpecialBageUrl);
-        }
-    }
-
-    bool IsMissing(const LevelInfoComponent& level) {
-        const GameResourcesEntity* known = FindIcon(_contexts.gameResources(), level.Index);
-        if (!known) return true;
-        const LevelIconResourceComponent& loaded = known->levelIconResource();
-        return !loaded.Icon || loaded.Icon == DefaultIcon() || (!level.SpecialBageUrl.empty() && !loaded.SpecialBage);
-    }
-
-    Contexts& _contexts;
-};
-
-class LoadBoardAssetsSystem final : public ecs::ReactiveSystem<GameResourcesEntity> {
-public:
-    explicit LoadBoardAssetsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameResources(), {GameResourcesMatcher::BoardLoader()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameResourcesEntity& entity) override { return entity.hasBoardLoader(); }
-
-    void Execute(const Entities& requests) override {
-        for (GameResourcesEntity& request : requests) {
-            if (!_loading.contains(request.boardLoader().Index)) Load(request.boardLoader());
-            request.isReadyToDestroy(true);
-        }
-    }
+    explicit BoardPictures(Contexts& contexts) : _contexts(contexts) {}
 
     void Load(const BoardLoaderComponent& board) {
         const std::string index = board.Index;
+        if (_loading.contains(index)) return;
         const auto onLoaded = [this, index](const std::tuple<engine::SpritePtr, engine::SpritePtr>& pictures) {
             Show(index, std::get<0>(pictures), std::get<1>(pictures));
         };
         const auto onFailure = [this, index](std::exception_ptr failure) {
-            static const Logger logger(typeid(LoadBoardAssetsSystem));
+            static const Logger logger("game::LoadBoardAssetsSystem");
             logger.Warning("The pictures of board {0} can't be loaded: {1}", index, WhatOf(failure));
             Show(index, DefaultIcon(), nullptr);
         };
@@ -112,6 +64,7 @@ private:
                               .ObserveOnMainThread()(onLoaded, onFailure);
     }
 
+private:
     engine::Observable<engine::SpritePtr> Picture(const std::string& url) {
         if (url.empty()) return engine::rx::Just(engine::SpritePtr());
         return _contexts.dI().spriteLoader()->LoadFromUrl(url, {});
@@ -128,33 +81,38 @@ private:
     std::map<std::string, engine::Subscription> _loading;
 };
 
-/// Off while the player is in a game.
-class LoadResourcesToggleableFeature final : public ToggleableFeature {
-public:
-    explicit LoadResourcesToggleableFeature(Contexts& contexts)
-        : ToggleableFeature("Load Resources Flows", false, contexts.gameFlow(), {GameFlowMatcher::GameState()},
-                            [](GameFlowEntity& entity) {
-                                const GameState state = entity.gameState().State;
-                                return state == GameState::Preloader || IsLobbyExtended(state);
-                            }) {
-        Add<CheckResourcesAfterReconnectionSystem>(contexts);
-        Add<DetectMissingBoardAssetsSystem>(contexts);
-        Add<LoadBoardAssetsSystem>(contexts);
-    }
-};
-
-class CleanupGameResourcesEntitiesSystem final : public ecs::NextFrameCleanupSystem {
-public:
-    explicit CleanupGameResourcesEntitiesSystem(Contexts& contexts)
-        : NextFrameCleanupSystem(contexts.gameResources(), GameResourcesMatcher::ReadyToDestroy()) {}
-};
-
 }  // namespace
 
-LoadResourcesFeature::LoadResourcesFeature(Contexts& contexts) {
-    Add<LoadResourcesToggleableFeature>(contexts);
-    Add<CheckResourcesAfterBackToLobbySystem>(contexts);
-    Add<CleanupGameResourcesEntitiesSystem>(contexts);
+static void LoadOutsideOfGames(ecs::Feature& loading, Contexts& contexts) {
+    GameResourcesContext& resources = contexts.gameResources();
+    auto& pictures = loading.Keep<BoardPictures>(contexts);
+
+    loading.On("CheckResourcesAfterReconnectionSystem", contexts.gameInfo(), {GameInfoMatcher::ConnectionRestored()},
+               [&] { AskForRefresh(resources); });
+    loading.On("DetectMissingBoardAssetsSystem", resources, {GameResourcesMatcher::RefreshAssets()},
+               [&] { AskForWhatIsMissing(contexts); });
+    loading.On("LoadBoardAssetsSystem", resources, {GameResourcesMatcher::BoardLoader()},
+               [&](GameResourcesEntity& request) {
+                   pictures.Load(request.boardLoader());
+                   request.isReadyToDestroy(true);
+               });
+}
+
+/// Loads the card and the badge of each board of the lobby, and what is missing again whenever the player comes back or
+/// the connection does.
+void LoadResourcesFeature(ecs::Feature& loading, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const auto isOutsideOfGames = [](const GameFlowEntity& entity) {
+        const GameState state = entity.gameState().State;
+        return state == GameState::Preloader || IsLobbyExtended(state);
+    };
+    LoadOutsideOfGames(loading.Add<ToggleableFeature>("Load Resources Flows", false, gameFlow,
+                                                      GameFlowMatcher::GameState(), isOutsideOfGames),
+                       contexts);
+    loading.On("CheckResourcesAfterBackToLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
+        if (IsInLobbyExtended(gameFlow)) AskForRefresh(contexts.gameResources());
+    });
+    loading.Add<ecs::NextFrameCleanupSystem>(contexts.gameResources(), GameResourcesMatcher::ReadyToDestroy());
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
-#include "resources/ResourceLoadingFeature.h"
-
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Plugins.h"
@@ -20,29 +19,24 @@ engine::SoundClipPtr ToSound(const std::string& url, const std::string& file) {
 
 std::vector<std::uint8_t> ToBytes(const std::string&, const std::string& file) { return {file.begin(), file.end()}; }
 
-class InitResourceLoaderSystem final : public ecs::ReactiveSystem<PluginsEntity> {
+/// All that fetch something from the content servers.
+class Loaders {
 public:
-    explicit InitResourceLoaderSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.plugins(), {PluginsMatcher::BootstrapInitialized()}),
-          _dI(contexts.dI()),
-          _downloads(contexts) {}
+    explicit Loaders(Contexts& contexts) : _downloads(contexts) {}
 
-private:
-    bool Filter(PluginsEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        const std::string root = _dI.playerPrefs()->GetString("assetBundle_url_key");
+    void Offer(DIContext& dI) {
+        const std::string root = dI.playerPrefs()->GetString("assetBundle_url_key");
         _bundles =
             std::make_unique<AssetBundleLoader>(_downloads, root + '/' + ToText(BuildSettings::CurrentPlatform()),
-                                                _dI.application()->dataPath() + "/bundles");
-        _dI.ReplaceSpriteLoaderHolder(&_sprites);
-        _dI.ReplaceSoundLoaderHolder(&_sounds);
-        _dI.ReplaceBytesLoaderHolder(&_bytes);
-        _dI.ReplaceSpriteAtlasLoaderHolder(&_atlases);
-        _dI.ReplaceAssetBundleLoaderHolder(_bundles.get());
+                                                dI.application()->dataPath() + "/bundles");
+        dI.ReplaceSpriteLoaderHolder(&_sprites);
+        dI.ReplaceSoundLoaderHolder(&_sounds);
+        dI.ReplaceBytesLoaderHolder(&_bytes);
+        dI.ReplaceSpriteAtlasLoaderHolder(&_atlases);
+        dI.ReplaceAssetBundleLoaderHolder(_bundles.get());
     }
 
-    DIContext& _dI;
+private:
     Downloads _downloads;
     ResourceLoader<engine::SpritePtr> _sprites{_downloads, ToSprite, PackedPicture};
     ResourceLoader<engine::SoundClipPtr> _sounds{_downloads, ToSound};
@@ -53,6 +47,11 @@ private:
 
 }  // namespace
 
-ResourceLoadingFeature::ResourceLoadingFeature(Contexts& contexts) { Add<InitResourceLoaderSystem>(contexts); }
+/// Puts the loaders into the DI context as soon as the server has told where everything is.
+void ResourceLoadingFeature(ecs::Feature& loading, Contexts& contexts) {
+    auto& loaders = loading.Keep<Loaders>(contexts);
+    loading.On("InitResourceLoaderSystem", contexts.plugins(), {PluginsMatcher::BootstrapInitialized()},
+               [&] { loaders.Offer(contexts.dI()); });
+}
 
 }  // namespace game

@@ -30,44 +30,6 @@ std::string LogSettings(Contexts& contexts) {
     return config && config->Settings ? config->Settings->LogSettings : "";
 }
 
-/// Five quick taps on the user id in the settings send the log.
-class SendLogsByMultipleClicksSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit SendLogsByMultipleClicksSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::SettingsUserIDClicked()}) {}
-
-private:
-    bool Filter(InputEntity& entity) override { return entity.isSettingsUserIDClicked(); }
-
-    void Execute(const Entities& entities) override {
-        for (InputEntity& entity : entities) {
-            entity.isSettingsUserIDClicked(false);
-            _clickDelayTimer = {};
-            if (_currentClicks++ == 4)
-                engine::Log(LogType::Exception, "SEND LOGS");
-            else
-                _clickDelayTimer = engine::Stage::current().After(.5, [this] { _currentClicks = 0; });
-        }
-    }
-
-    int _currentClicks = 0;
-    engine::Subscription _clickDelayTimer;
-};
-
-class SendLogsOnCrashSystem final : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit SendLogsOnCrashSystem(Contexts& contexts) : _logs(contexts.logs()) {}
-
-    void Execute() override {
-        if (!LogUtils::IsNeedToSendCrashLogs || !_logs.isLogsInitialized()) return;
-        LogUtils::IsNeedToSendCrashLogs = false;
-        engine::LogInfo(LogUtils::ApplicationCrashError);
-    }
-
-private:
-    LogsContext& _logs;
-};
-
 /// The engine's errors about different entities become equal: "Entity_12(*3)" -> "Entity_N(*P)".
 void HideEntityNumbers(std::string& text) {
     const auto replaceDigits = [&](std::size_t at, char letter) {
@@ -204,7 +166,7 @@ private:
 /// Reports the last new error of a frame.
 class SendLogsSystem final : public ecs::ReactiveSystem<LogsEntity> {
 public:
-    SendLogsSystem(Contexts& contexts, LogFeatures::Send send)
+    SendLogsSystem(Contexts& contexts, SendLogReport send)
         : ReactiveSystem(contexts.logs(), {LogsMatcher::LogInput()}), _contexts(contexts), _send(std::move(send)) {}
 
 private:
@@ -242,33 +204,46 @@ private:
     static std::string Key(const LogInputComponent& line) { return WithoutTime(line) + ToText(line.Type); }
 
     Contexts& _contexts;
-    LogFeatures::Send _send;
+    SendLogReport _send;
     std::string _lastSent;
-};
-
-class LogInputCleanupSystem final : public ecs::System, public ecs::CleanupPhase {
-public:
-    explicit LogInputCleanupSystem(Contexts& contexts) : _lines(contexts.logs().GetGroup(LogsMatcher::LogInput())) {}
-
-    void Cleanup() override {
-        for (LogsEntity& entity : _lines.entities())
-            if (entity.logInput().IsReadyToDestroy) entity.Destroy();
-    }
-
-private:
-    ecs::GroupOf<LogsEntity> _lines;
 };
 
 }  // namespace
 
-LogFeatures::LogFeatures(Contexts& contexts, Send send) {
-    Add<SendLogsByMultipleClicksSystem>(contexts);
-    Add<SendLogsOnCrashSystem>(contexts);
-    Add<ConvertEngineLogSystem>(contexts);
-    Add<ProcessLogDuringGameplay>(contexts);
-    Add<LogInputHandleSystem>(contexts);
-    Add<SendLogsSystem>(contexts, std::move(send));
-    Add<LogInputCleanupSystem>(contexts);
+/// Five quick taps on the user id in the settings send the log.
+static void SendLogsByMultipleClicks(ecs::Feature& logs, Contexts& contexts) {
+    auto& clicks = logs.Keep<int>(0);
+    auto& pause = logs.Keep<engine::Subscription>();
+    logs.On("SendLogsByMultipleClicksSystem", contexts.input(), {InputMatcher::SettingsUserIDClicked()},
+            [&](InputEntity& click) {
+                click.isSettingsUserIDClicked(false);
+                pause.End();
+                if (clicks++ == 4)
+                    engine::Log(LogType::Exception, "SEND LOGS");
+                else
+                    pause = engine::Stage::current().After(.5, [&] { clicks = 0; });
+            });
+}
+
+static void SendLogsOnCrash(LogsContext& logs) {
+    if (!LogUtils::IsNeedToSendCrashLogs || !logs.isLogsInitialized()) return;
+    LogUtils::IsNeedToSendCrashLogs = false;
+    engine::LogInfo(LogUtils::ApplicationCrashError);
+}
+
+void LogFeatures(ecs::Feature& logs, Contexts& contexts, SendLogReport send) {
+    LogsContext& lines = contexts.logs();
+
+    SendLogsByMultipleClicks(logs, contexts);
+    logs.EachFrame("SendLogsOnCrashSystem", [&] { SendLogsOnCrash(lines); });
+    logs.Add<ConvertEngineLogSystem>(contexts);
+    logs.Add<ProcessLogDuringGameplay>(contexts);
+    logs.Add<LogInputHandleSystem>(contexts);
+    logs.Add<SendLogsSystem>(contexts, std::move(send));
+    logs.AtFrameEnd("LogInputCleanupSystem", [&] {
+        for (LogsEntity& line : lines.GetGroup(LogsMatcher::LogInput()).entities())
+            if (line.logInput().IsReadyToDestroy) line.Destroy();
+    });
 }
 
 }  // namespace game

@@ -3,7 +3,9 @@
 #include <functional>
 #include <string>
 
-#include "ecs/Systems.h"
+namespace ecs {
+class Feature;
+}
 
 namespace game {
 
@@ -15,12 +17,9 @@ struct LogReport {
     bool isCrash;
 };
 
-/// Keeps the console in the log files, and reports errors to the server.
-class LogFeatures final : public ecs::Feature {
-public:
-    using Send = std::function<void(const LogReport& report, std::function<void(bool isSent)> done)>;
+using SendLogReport = std::function<void(const LogReport& report, std::function<void(bool isSent)> done)>;
 
-    LogFeatures(Contexts& contexts, Send send);
-};
+/// Keeps the console in the log files, and reports errors to the server.
+void LogFeatures(ecs::Feature& logs, Contexts& contexts, SendLogReport send);
 
 }  // namespace game

@@ -1,15 +1,18 @@
-#include "analytics/BIFeature.h"
 
 #include "analytics/BIAttributes.h"
+#include "app/Features.h"
 #include "backend/Requests.h"
 #include "contexts/BI.h"
 
 namespace game {
 
+FeatureRules BIFeature;
+
 using testing::ElementsAre;
 
 TEST_F(RequestTests, EventsAreToldOnceAndLeaveNothingBehind) {
-    BIFeature feature(contexts);
+    ecs::Feature feature;
+    BIFeature(feature, contexts);
     const auto runFrame = [&] {
         feature.Execute();
         feature.Cleanup();

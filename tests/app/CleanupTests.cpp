@@ -1,13 +1,15 @@
 #include <gtest/gtest.h>
 
-#include "app/CleanupFeature.h"
 #include "app/EntityExtentions.h"
+#include "app/Features.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 
 namespace game {
+
+FeatureRules CleanupFeature;
 
 struct CleanupTest : testing::Test {
     ~CleanupTest() override { contexts.Reset(); }
@@ -22,7 +24,8 @@ TEST_F(CleanupTest, DestroyedEntityLeavesCopiesOfWhatOthersWatchForOneFrame) {
     PopupEntity& popup = contexts.popup().CreateEntity();
     popup.AddPopupRequest(PopupAlias::Settings, false);
     popup.AddLoadPopupRequest(PopupAlias::Settings);
-    CleanupFeature feature(contexts);
+    ecs::Feature feature;
+    CleanupFeature(feature, contexts);
 
     DestroyAndNotifyCleanup(popup);
 

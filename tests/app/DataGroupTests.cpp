@@ -1,11 +1,13 @@
 #include "app/DataGroup.h"
 
-#include "app/ViewFeature.h"
+#include "app/Features.h"
 #include "contexts/GameFlow.h"
 #include "contexts/View.h"
 #include "engine/Views.h"
 
 namespace game {
+
+FeatureRules ViewFeature;
 
 using testing::ElementsAre;
 
@@ -33,6 +35,7 @@ const engine::ComponentClass ModuleView::type =
     engine::Describe<ModuleView>("ModuleView", {}, {}, &ReactiveViewBase::type);
 
 struct DataGroupTest : Views {
+    DataGroupTest() { ViewFeature(feature, contexts); }
     ~DataGroupTest() override { contexts.Reset(); }
 
     ModuleView& Show(const std::string& viewId) {
@@ -53,7 +56,7 @@ struct DataGroupTest : Views {
 
     Contexts& contexts = Contexts::sharedInstance();
     GameFlowContext& gameFlow = contexts.gameFlow();
-    ViewFeature feature{contexts};
+    ecs::Feature feature;
 };
 
 TEST_F(DataGroupTest, KeepsUpWithTheEntityThatConcernsTheView) {

@@ -2,14 +2,18 @@
 
 #include <gmock/gmock.h>
 
-#include "app/TimersFeature.h"
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Timers.h"
 
 namespace game {
 
+FeatureRules TimersFeature;
+
 struct TimersTest : testing::Test {
+    TimersTest() { TimersFeature(feature, contexts); }
+
     void Frame(float seconds) {
         contexts.gameFlow().ReplaceGameDeltaTime(seconds, 0);
         feature.Execute();
@@ -18,7 +22,7 @@ struct TimersTest : testing::Test {
 
     Contexts contexts;
     TimersContext& timers = contexts.timers();
-    TimersFeature feature{contexts};
+    ecs::Feature feature;
 };
 
 TEST_F(TimersTest, CompletesAndStaysVisibleForOneFrame) {

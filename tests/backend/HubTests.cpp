@@ -4,10 +4,8 @@
 
 #include "Certificate.h"
 #include "Requests.h"
-#include "backend/hubs/BackendFeature.h"
-#include "backend/hubs/HoldConnectionFeature.h"
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
-#include "backend/hubs/SignalRInfoFeature.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/PingTO.h"
@@ -30,6 +28,10 @@
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+
+namespace game {
+FeatureRules BackendFeature, SignalRInfoFeature, HoldConnectionFeature;
+}
 
 namespace game::practice {
 namespace {
@@ -56,7 +58,7 @@ protected:
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         contexts.gameInfo().isApiConnectionEstablished(true);
-        systems.Add<BackendFeature>(contexts);
+        systems.Add(BackendFeature, contexts);
         systems.Initialize();
         states = hubs.ConnectionStatus([this](const ConnectionInfo& connection) {
             heard.push_back(ToText(connection.Type) + ToText(connection.State));
@@ -291,8 +293,8 @@ TEST_F(HubTests, AServerThatStartedAnewIsMetAnew) {
 }
 
 TEST_F(HubTests, TheWayBackAndItsEnd) {
-    systems.Add<SignalRInfoFeature>(contexts);
-    systems.Add<HoldConnectionFeature>(contexts);
+    systems.Add(SignalRInfoFeature, contexts);
+    systems.Add(HoldConnectionFeature, contexts);
     systems.Initialize();
     const auto isOpen = [this](PopupAlias alias) { return IsShowingNowOrPending(contexts.popup(), alias); };
     for (int configuration = 0; configuration < 2; ++configuration) {
@@ -357,7 +359,7 @@ TEST_F(HubTests, AStrangerIsRefusedAtOnce) {
 }
 
 TEST_F(HubTests, WhatTheServerTellsIsThereForOneFrame) {
-    systems.Add<SignalRInfoFeature>(contexts);
+    systems.Add(SignalRInfoFeature, contexts);
     systems.Initialize();
     ConnectBoth();
     contexts.gameInfo().CreateEntity().AddPlayerInfo(1000, "", GameplayPlayerType::Player, "", nullptr, nullptr, false);

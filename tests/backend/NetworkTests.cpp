@@ -1,7 +1,8 @@
+#include "Application.h"
 #include "Requests.h"
+#include "app/Features.h"
 #include "backend/http/AppSleepHandlerSystem.h"
 #include "backend/http/NetworkChecker.h"
-#include "backend/http/NetworkFeatures.h"
 #include "backend/requests/GetXPRequest.h"
 #include "backend/requests/SetMusicSettings.h"
 #include "contexts/DeviceInfo.h"
@@ -11,6 +12,8 @@
 #include "engine/net/Server.h"
 
 namespace game {
+
+FeatureRules InternetReachabilityFeature, NetworkDisconnectFeature;
 
 using engine::HttpRequest;
 using testing::Each;
@@ -92,8 +95,10 @@ TEST_F(ServerTests, AnUnknownSessionEnds) {
 }
 
 TEST_F(ServerTests, AsManyRequestsAtOnceAsTheNetworkBears) {
-    NetworkReachability state = NetworkReachability::ReachableViaLocalAreaNetwork;
-    InternetReachabilityFeature systems(contexts, [&] { return state; });
+    TestApplication application;
+    contexts.dI().ReplaceApplicationHolder(&application);
+    ecs::Feature systems;
+    InternetReachabilityFeature(systems, contexts);
     systems.Initialize();
     systems.Execute();
     for (int i = 0; i < 9; ++i) served.Send(SetMusicSettings());
@@ -104,7 +109,7 @@ TEST_F(ServerTests, AsManyRequestsAtOnceAsTheNetworkBears) {
     EXPECT_THAT(received, SizeIs(4));
     for (const NetworkReachability next :
          {NetworkReachability::ReachableViaCarrierDataNetwork, NetworkReachability::NotReachable}) {
-        state = next;
+        application.network = next;
         systems.Execute();
         systems.Execute();
         Frames(2);
@@ -114,7 +119,8 @@ TEST_F(ServerTests, AsManyRequestsAtOnceAsTheNetworkBears) {
 }
 
 TEST_F(ServerTests, ThePlayerHearsThatThereIsNoInternetWhileTheGameStarts) {
-    NetworkDisconnectFeature systems(contexts);
+    ecs::Feature systems;
+    NetworkDisconnectFeature(systems, contexts);
     NetworkChecker checker(contexts, {.url = server.url()});
     contexts.gameFlow().ReplaceGameState(GameState::Preloader);
     const auto popups = [&] {

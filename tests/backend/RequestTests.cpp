@@ -1,6 +1,6 @@
 #include "Requests.h"
 #include "TemporaryFolder.h"
-#include "backend/http/WebServiceFeature.h"
+#include "app/Features.h"
 #include "backend/records/EventsUpdate.h"
 #include "backend/requests/BlackJackCasinoDoubleRequest.h"
 #include "backend/requests/BlackJackCasinoHitRequest.h"
@@ -28,6 +28,8 @@
 #include "util/LogFeatures.h"
 
 namespace game {
+
+FeatureRules WebServiceFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -151,7 +153,8 @@ TEST_F(RequestTests, SomeAnswersTakeEffectByThemselves) {
 }
 
 TEST_F(RequestTests, EntitiesOfRequestsBecomeEntitiesOfAnswers) {
-    WebServiceFeature systems(contexts);
+    ecs::Feature systems;
+    WebServiceFeature(systems, contexts);
     WebServiceContext& service = contexts.webService();
     service.CreateEntity().AddRequest(std::make_shared<Request<CollectMegaBonusRequest>>(CollectMegaBonusRequest()));
     service.CreateEntity().AddRequest(std::make_shared<Request<GetMegaBonusStage>>(GetMegaBonusStage()));

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/TimersFeature.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
@@ -18,7 +16,7 @@
 
 namespace game {
 
-FeatureRules GameFlowFeature;
+FeatureRules GameFlowFeature, TimersFeature, CleanupFeature;
 
 /// Remembers which scenes were asked for.
 class Scenes : public ISceneManager {
@@ -48,8 +46,8 @@ protected:
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
         contexts.dI().ReplaceScreenHolder(&screen);
         systems.Add(GameFlowFeature, contexts);
-        systems.Add<TimersFeature>(contexts);
-        systems.Add<CleanupFeature>(contexts);
+        systems.Add(TimersFeature, contexts);
+        systems.Add(CleanupFeature, contexts);
     }
 
     void Step(double seconds = .1) {

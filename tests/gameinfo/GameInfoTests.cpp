@@ -1,5 +1,7 @@
+#include "Application.h"
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/DeviceInfo.h"
@@ -19,18 +21,16 @@
 #include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/DeviceInfoFeature.h"
-#include "gameinfo/ExperienceFeature.h"
 #include "gameinfo/FeatureSwitches.h"
-#include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
-#include "gameinfo/OpponentDataFeature.h"
-#include "gameinfo/PlayerDataFeature.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
 #include "resources/IResourceLoader.h"
 
 namespace game {
+
+FeatureRules DeviceInfoFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature, XpProgressFeature;
 
 using testing::ElementsAre;
 
@@ -62,10 +62,10 @@ protected:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSpriteLoaderHolder(&sprites);
-        systems.Add<GameInfoFeatures>(contexts);
-        systems.Add<PlayerDataFeature>(contexts);
-        systems.Add<OpponentDataFeature>(contexts);
-        systems.Add<XpProgressFeature>(contexts);
+        systems.Add(GameInfoFeatures, contexts);
+        systems.Add(PlayerDataFeature, contexts);
+        systems.Add(OpponentDataFeature, contexts);
+        systems.Add(XpProgressFeature, contexts);
         systems.Initialize();
     }
 
@@ -382,7 +382,10 @@ TEST_F(GameInfoTests, JackpotsGrowForTheirTimeUpToTheirMost) {
 }
 
 TEST_F(GameInfoTests, TheServerLearnsWhatMachineItIs) {
-    DeviceInfoFeature feature(contexts, "Graphics 2", [] { return NetworkReachability::NotReachable; });
+    TestApplication application;
+    contexts.dI().ReplaceApplicationHolder(&application);
+    ecs::Feature feature;
+    DeviceInfoFeature(feature, contexts);
     feature.Initialize();
     const DeviceInfo device = GetDeviceInfoData(contexts.deviceInfo());
     EXPECT_EQ(device.Gpu, "Graphics 2");

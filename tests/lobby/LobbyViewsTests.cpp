@@ -1,4 +1,4 @@
-#include "app/ViewFeature.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
@@ -25,6 +25,8 @@
 
 namespace game {
 
+FeatureRules ViewFeature;
+
 /// The lobby's screen and its card as the player gets them, with boards 1 to 4, of which 3 and 4 are locked, and the
 /// special board 5.
 class LobbyViewsTests : public Stepped {
@@ -41,7 +43,7 @@ protected:
             return path == "views/Lobby.xml" ? std::optional<std::string>(lobby) : assets(path);
         });
         systems.Add<LobbyFeatures>(contexts);
-        systems.Add<ViewFeature>(contexts);
+        systems.Add(ViewFeature, contexts);
     }
     ~LobbyViewsTests() override {
         if (view) view->DestroyNow();

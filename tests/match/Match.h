@@ -2,9 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "app/CleanupFeature.h"
 #include "app/Features.h"
-#include "app/TimersFeature.h"
 #include "backend/Requests.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
@@ -25,9 +23,9 @@
 
 namespace game {
 
-inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
+FeatureRules FirstTimeUxFeature, TimersFeature, CleanupFeature;
 
-FeatureRules FirstTimeUxFeature;
+inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
 
 /// A match without screens. The test is its server: it tells what happens and sees what the game calls.
 class MatchTests : public Stepped {
@@ -45,11 +43,11 @@ protected:
         contexts.gameInfo().CreateEntity().AddPlayerInfo(Bot, "", GameplayPlayerType::Opponent, "Bo", nullptr, nullptr,
                                                          false);
         contexts.gameResources().ReplaceGameplayNecessariesPopups({});
-        systems.Add<TimersFeature>(contexts);
+        systems.Add(TimersFeature, contexts);
         systems.Add(FirstTimeUxFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add(LandDiceFeature, contexts);
-        systems.Add<CleanupFeature>(contexts);
+        systems.Add(CleanupFeature, contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
         systems.Initialize();
     }

@@ -1,12 +1,9 @@
 #pragma once
 
 #include "TemporaryFolder.h"
-#include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/TimersFeature.h"
 #include "backend/http/RequestManager.h"
-#include "backend/hubs/BackendFeature.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/StartMatchingInfo.h"
@@ -19,10 +16,7 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
-#include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
-#include "gameinfo/OpponentDataFeature.h"
-#include "gameinfo/PlayerDataFeature.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/GameplayFeature.h"
 #include "match/Hand.h"
@@ -33,7 +27,8 @@
 
 namespace game {
 
-FeatureRules EndMatchFlowFeature;
+FeatureRules EndMatchFlowFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
+    CleanupFeature, BackendFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -62,15 +57,15 @@ public:
         contexts.dI().ReplaceRequestManagerHolder(&requests);
         contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
-        systems.Add<TimersFeature>(contexts);
-        systems.Add<GameInfoFeatures>(contexts);
+        systems.Add(TimersFeature, contexts);
+        systems.Add(GameInfoFeatures, contexts);
         systems.Add(EndMatchFlowFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add(LandDiceFeature, contexts);
-        systems.Add<PlayerDataFeature>(contexts);
-        systems.Add<OpponentDataFeature>(contexts);
-        systems.Add<CleanupFeature>(contexts);
-        systems.Add<BackendFeature>(contexts);
+        systems.Add(PlayerDataFeature, contexts);
+        systems.Add(OpponentDataFeature, contexts);
+        systems.Add(CleanupFeature, contexts);
+        systems.Add(BackendFeature, contexts);
         systems.Initialize();
         contexts.gameInfo().isInitialized(true);
         contexts.gameFlow().ReplaceGameState(GameState::Preloader);

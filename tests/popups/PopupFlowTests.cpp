@@ -1,6 +1,5 @@
 #include "PackBundles.h"
-#include "app/CleanupFeature.h"
-#include "app/TimersFeature.h"
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/EventHandlers.h"
@@ -22,6 +21,8 @@
 #include "util/Format.h"
 
 namespace game {
+
+FeatureRules TimersFeature, CleanupFeature;
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -66,10 +67,10 @@ protected:
                 Format(R"(<View animator="popup"><TestPopup alias="{0}"/><Image name="Dim"/>
                           <Object name="Panel"><CanvasGroup/><ButtonInput/></Object></View>)",
                        alias);
-        systems.Add<TimersFeature>(contexts);
+        systems.Add(TimersFeature, contexts);
         systems.Add<NecessaryPopupsFeature>(contexts);
         systems.Add<PopupFeature>(contexts);
-        systems.Add<CleanupFeature>(contexts);
+        systems.Add(CleanupFeature, contexts);
     }
     ~PopupFlowTests() override {
         stage.EndFrame();

@@ -1,6 +1,7 @@
 #include "PackBundles.h"
 #include "Sounds.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "backend/records/CustomInitInfo.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -18,12 +19,12 @@
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "resources/LevelResources.h"
-#include "resources/LoadResourcesFeature.h"
 #include "resources/MobileAssetStorage.h"
-#include "resources/ResourceLoadingFeature.h"
 #include "util/LogTargets.h"
 
 namespace game {
+
+FeatureRules ResourceLoadingFeature, LoadResourcesFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -59,10 +60,10 @@ def bundles():
             answer({.body = *file});
         };
         preferences.SetString("assetBundle_url_key", server.url() + "/bundles");
-        systems.Add<ResourceLoadingFeature>(contexts);
+        systems.Add(ResourceLoadingFeature, contexts);
         systems.Add<CleanupGameplayResourcesSystem>(contexts);
         systems.Add<StartLoadLevelSystem>(contexts);
-        systems.Add<LoadResourcesFeature>(contexts);
+        systems.Add(LoadResourcesFeature, contexts);
         contexts.plugins().isBootstrapInitialized(true);
     }
 

@@ -1,5 +1,5 @@
 #include "Sounds.h"
-#include "app/ViewFeature.h"
+#include "app/Features.h"
 #include "contexts/Backend.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
@@ -14,6 +14,8 @@
 
 namespace game {
 
+FeatureRules ViewFeature, SoundFeature;
+
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -25,8 +27,8 @@ protected:
                   "board_broken", "minigame_win", "checker_drop", "bg_dice_roll_1", "bg_dice_roll_leather_1",
                   "bg_dice_roll_leather_2", "bg_dice_roll_leather_3", "bg_dice_roll_leather_4",
                   "bg_dice_roll_leather_5"}) {
-        feature.Add<ViewFeature>(contexts);
-        feature.Add<SoundFeature>(contexts);
+        feature.Add(ViewFeature, contexts);
+        feature.Add(SoundFeature, contexts);
         contexts.dI().ReplaceSoundManagerHolder(&sounds);
         files["views/widgets/sounds.xml"] = *engine::ReadFile("assets/views/widgets/sounds.xml");
         Load("<View><Include widget='sounds'/></View>");

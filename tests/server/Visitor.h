@@ -4,7 +4,7 @@
 
 #include <random>
 
-#include "backend/hubs/BackendFeature.h"
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/EmptyObject.h"
@@ -17,6 +17,10 @@
 #include "contexts/GameInfo.h"
 #include "server/opponent/Opponent.h"
 
+namespace game {
+FeatureRules BackendFeature;
+}
+
 namespace game::practice {
 
 /// A client without screens, whose player does whatever the rules allow.
@@ -27,7 +31,7 @@ public:
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         contexts.gameInfo().isApiConnectionEstablished(true);
-        _systems.Add<BackendFeature>(contexts);
+        _systems.Add(BackendFeature, contexts);
         _systems.Initialize();
         ListenToMatch();
         ListenToDoubles();

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FPSMeasurement.h"
@@ -12,17 +13,20 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "util/FPSMeasurer.h"
-#include "util/PerformanceMonitoringFeature.h"
 
 namespace game {
+
+FeatureRules PerformanceMonitoringFeature;
 
 TEST(FrameRate, IsCutToWholeFrames) {
     const std::pair<double, int> cases[] = {{1. / 8, 8}, {1. / 60, 59}, {1e-12, std::numeric_limits<int>::min()}};
     for (const auto& [frameTime, rate] : cases) {
-        engine::Clock clock(frameTime);
-        clock.NextFrame();
+        engine::Stage stage{engine::Clock(frameTime)};
+        stage.BeginFrame();
         Contexts contexts;
-        PerformanceMonitoringFeature(contexts, clock).Execute();
+        ecs::Feature performance;
+        PerformanceMonitoringFeature(performance, contexts);
+        performance.Execute();
         EXPECT_EQ(contexts.deviceInfo().currentFrameRate().Value, rate);
     }
 }

@@ -11,6 +11,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Logs.h"
+#include "ecs/Systems.h"
 #include "engine/Log.h"
 #include "engine/scene/Stage.h"
 #include "util/LogUtils.h"
@@ -27,6 +28,10 @@ class LogFeaturesTest : public testing::Test {
 protected:
     LogFeaturesTest() {
         LogUtils::Start(folder.path(), "1.2.3");
+        LogFeatures(systems, contexts, [this](const LogReport& report, const std::function<void(bool)>& done) {
+            sent.push_back(report.message + (report.isCrash ? " (crash)" : ""));
+            done(true);
+        });
         systems.Initialize();
     }
 
@@ -53,10 +58,7 @@ protected:
     engine::Stage stage{engine::Clock(.1)};
     Contexts contexts;
     std::vector<std::string> sent;
-    LogFeatures systems{contexts, [this](const LogReport& report, const std::function<void(bool)>& done) {
-                            sent.push_back(report.message + (report.isCrash ? " (crash)" : ""));
-                            done(true);
-                        }};
+    ecs::Feature systems;
 };
 
 TEST_F(LogFeaturesTest, WritesLinesWithoutTagsAndEntityNumbers) {

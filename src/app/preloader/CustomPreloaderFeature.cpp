@@ -1,14 +1,13 @@
-#include "app/preloader/CustomPreloaderFeature.h"
-
 #include "app/AppManagerUtils.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "backend/records/preloader/Config.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
 #include "resources/IAssetsStorage.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
@@ -18,18 +17,6 @@ namespace game {
 namespace {
 
 using namespace PlayerPrefsEnum;
-
-/// The configuration comes after the picture would have been needed: it decides for the next start.
-class StoreCustomPreloaderCMSFeatureSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
-
-private:
-    void OnConfig(const ConfigSignature&) override {
-        const bool isOn = IsCustomPreloaderFeatureOn(_contexts.gameInfo());
-        _contexts.dI().playerPrefs()->SetString(CustomPreloaderFeatureOn, isOn ? "True" : "False");
-    }
-};
 
 /// Goes on to the preloader at once, or when a new picture has been downloaded.
 class CustomPreloaderSystem final : public ecs::ReactiveSystem<GameInfoEntity>, public ecs::InitializePhase {
@@ -91,28 +78,23 @@ private:
     engine::Subscription _download;
 };
 
-class RemoveCustomPreloaderBackgroundSpriteSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit RemoveCustomPreloaderBackgroundSpriteSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::PreloaderLoading())}),
-          _resources(contexts.gameResources()) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return true; }
-    void Execute(const Entities&) override {
-        if (_resources.hasPreloaderBackground()) _resources.RemovePreloaderBackground();
-        if (_resources.hasPreloaderBackgroundConfig()) _resources.RemovePreloaderBackgroundConfig();
-    }
-
-    GameResourcesContext& _resources;
-};
-
 }  // namespace
 
-CustomPreloaderFeature::CustomPreloaderFeature(Contexts& contexts) {
-    Add<StoreCustomPreloaderCMSFeatureSystem>(contexts);
-    Add<CustomPreloaderSystem>(contexts);
-    Add<RemoveCustomPreloaderBackgroundSpriteSystem>(contexts);
+static void ForgetPicture(GameResourcesContext& resources) {
+    if (resources.hasPreloaderBackground()) resources.RemovePreloaderBackground();
+    if (resources.hasPreloaderBackgroundConfig()) resources.RemovePreloaderBackgroundConfig();
+}
+
+/// The server may have a picture of its own shown while the game starts. It is downloaded once and kept on the device.
+void CustomPreloaderFeature(ecs::Feature& preloader, Contexts& contexts) {
+    OnConfig(preloader, "StoreCustomPreloaderCMSFeatureSystem", contexts, [&](const ConfigSignature&) {
+        // The configuration comes after the picture would have been needed: it decides for the next start.
+        const bool isOn = IsCustomPreloaderFeatureOn(contexts.gameInfo());
+        contexts.dI().playerPrefs()->SetString(CustomPreloaderFeatureOn, isOn ? "True" : "False");
+    });
+    preloader.Add<CustomPreloaderSystem>(contexts);
+    preloader.On("RemoveCustomPreloaderBackgroundSpriteSystem", contexts.gameFlow(),
+                 {Removed(GameFlowMatcher::PreloaderLoading())}, [&] { ForgetPicture(contexts.gameResources()); });
 }
 
 }  // namespace game

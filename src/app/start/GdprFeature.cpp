@@ -2,6 +2,7 @@
 
 #include <boost/algorithm/string/replace.hpp>
 
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
@@ -10,50 +11,6 @@
 #include "util/Logger.h"
 
 namespace game {
-namespace {
-
-class InitializeGDPRLinksSystem final : public ecs::ReactiveSystem<PluginsEntity> {
-public:
-    explicit InitializeGDPRLinksSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.plugins(), {PluginsMatcher::BootstrapInitialized()}), _plugins(contexts.plugins()) {}
-
-private:
-    bool Filter(PluginsEntity& entity) override { return entity.isBootstrapInitialized(); }
-
-    void Execute(const Entities&) override {
-        GdprService& consent = *_plugins.gdprService();
-        consent.SetDescriptionText(ConvertTagsToLinks(consent.GetDescriptionText()));
-    }
-
-    PluginsContext& _plugins;
-};
-
-/// Only this button is a consent, whatever else may close its popup.
-class AcceptConsentSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit AcceptConsentSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::InputEvent()}), _plugins(contexts.plugins()) {}
-
-private:
-    bool Filter(InputEntity& entity) override {
-        if (!entity.hasInputEvent() || entity.inputEvent().EventType != InputEventType::PointerClick) return false;
-        const auto [view, element] = std::pair(entity.inputEvent().ViewAlias, entity.inputEvent().ElementAlias);
-        return (view == ViewsLookup::ConsentPopupViewName && element == ViewsLookup::ConsentPopupView::Accept) ||
-               (view == ViewsLookup::TermsPopupViewName && element == ViewsLookup::TermsPopupView::Accept);
-    }
-
-    void Execute(const Entities&) override {
-        static const Logger logger(typeid(AcceptConsentSystem));
-        GdprService& consent = *_plugins.gdprService();
-        consent.ApplyCurrentVersionAsAccepted();
-        logger.Debug("{0}", consent.toString());
-    }
-
-    PluginsContext& _plugins;
-};
-
-}  // namespace
-
 std::string ConvertTagsToLinks(std::string text) {
     static constexpr std::pair<std::string_view, std::string_view> tags[] = {{"<p align='center'", "<align=\"center\""},
                                                                              {"</p>", "</align>"},
@@ -71,9 +28,26 @@ std::string ConvertTagsToLinks(std::string text) {
     return text;
 }
 
-GdprFeature::GdprFeature(Contexts& contexts) {
-    Add<InitializeGDPRLinksSystem>(contexts);
-    Add<AcceptConsentSystem>(contexts);
+/// Only this button is a consent, whatever else may close its popup.
+static bool IsConsent(const InputEventComponent& event) {
+    if (event.EventType != InputEventType::PointerClick) return false;
+    const auto [view, element] = std::pair(event.ViewAlias, event.ElementAlias);
+    return (view == ViewsLookup::ConsentPopupViewName && element == ViewsLookup::ConsentPopupView::Accept) ||
+           (view == ViewsLookup::TermsPopupViewName && element == ViewsLookup::TermsPopupView::Accept);
+}
+
+/// Prepares what the player is asked to agree to, and remembers the consent.
+void GdprFeature(ecs::Feature& consent, Contexts& contexts) {
+    const auto service = [&]() -> GdprService& { return *contexts.plugins().gdprService(); };
+
+    consent.On("InitializeGDPRLinksSystem", contexts.plugins(), {PluginsMatcher::BootstrapInitialized()},
+               [service] { service().SetDescriptionText(ConvertTagsToLinks(service().GetDescriptionText())); });
+    consent.On("AcceptConsentSystem", contexts.input(), {InputMatcher::InputEvent()},
+               [service](const InputEntity& entity) {
+                   if (!IsConsent(entity.inputEvent())) return;
+                   service().ApplyCurrentVersionAsAccepted();
+                   Log().Debug("{0}", service().toString());
+               });
 }
 
 }  // namespace game

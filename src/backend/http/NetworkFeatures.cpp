@@ -1,5 +1,5 @@
-#include "backend/http/NetworkFeatures.h"
-
+#include "app/EngineServices.h"
+#include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -11,106 +11,58 @@
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-class UpdateInternetReachabiltyExecuteSystem final : public ecs::System,
-                                                     public ecs::InitializePhase,
-                                                     public ecs::ExecutePhase {
-public:
-    UpdateInternetReachabiltyExecuteSystem(Contexts& contexts, std::function<NetworkReachability()> getNetworkState)
-        : _deviceInfo(contexts.deviceInfo()), _getNetworkState(std::move(getNetworkState)) {}
-
-    void Initialize() override { _deviceInfo.ReplaceInternetReachability(_getNetworkState()); }
-
-    void Execute() override {
-        const NetworkReachability state = _getNetworkState();
-        if (state != _deviceInfo.internetReachability().Value) _deviceInfo.ReplaceInternetReachability(state);
-    }
-
-private:
-    DeviceInfoContext& _deviceInfo;
-    std::function<NetworkReachability()> _getNetworkState;
-};
-
-class SchedulerQueueSizeSetSystem final : public ecs::ReactiveSystem<DeviceInfoEntity> {
-public:
-    explicit SchedulerQueueSizeSetSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.deviceInfo(), {DeviceInfoMatcher::InternetReachability()}), _contexts(contexts) {}
-
-private:
-    static constexpr int MobileApiRequestsCount = 5;
-    static constexpr int WifiApiRequestsCount = 3;
+/// So many requests run at once as the network bears.
+static void SetQueueSize(NetworkReachability state, IRequestManager& requests) {
+    static constexpr int MobileApiRequestsCount = 5, WifiApiRequestsCount = 3;
     /// The same on every network, and from the start.
     static constexpr int AssetRequestsCount = 3;
-
-    bool Filter(DeviceInfoEntity& entity) override { return entity.hasInternetReachability(); }
-
-    void Execute(const Entities& entities) override {
-        static const Logger logger(typeid(SchedulerQueueSizeSetSystem));
-        const NetworkReachability state = entities[0].internetReachability().Value;
-        if (state == NetworkReachability::NotReachable) return logger.Warning("Switch to '{0}' state", state);
-        const bool isMobile = state == NetworkReachability::ReachableViaCarrierDataNetwork;
-        const int count = isMobile ? MobileApiRequestsCount : WifiApiRequestsCount;
-        logger.Warning("Switch to '{0}' state. Update queues sizes : API = {1}, Assets = {2}", state, count,
-                       AssetRequestsCount);
-        _contexts.dI().requestManager()->SetQueueSize(count);
-    }
-
-    Contexts& _contexts;
-};
-
-class ShowDisconnectInPreloaderSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit ShowDisconnectInPreloaderSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState(), GameFlowMatcher::NetworkStatus()}),
-          _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        if (!gameFlow.hasNetworkStatus() || !gameFlow.hasGameState()) return false;
-        const InternetStatus status = gameFlow.networkStatus().Status;
-        const GameState state = gameFlow.gameState().State;
-        return (status == InternetStatus::NoDnsConnection || status == InternetStatus::WalledGarden) &&
-               (state == GameState::Initialising || state == GameState::Preloader ||
-                state == GameState::CustomPreloader || state == GameState::SignIn);
-    }
-
-    void Execute(const Entities&) override { ShowNoInternetPopup(_contexts.popup(), *this); }
-
-    Contexts& _contexts;
-};
-
-class HideDisconnectInLobbySystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit HideDisconnectInLobbySystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameState() && entity.gameState().State == GameState::Lobby;
-    }
-
-    /// Without these texts it says that the connection to a match was lost.
-    void Execute(const Entities&) override {
-        const PopupEntity* popup = GetPopupEntity(_popups, PopupAlias::ConnectionLost);
-        if (popup && popup->hasTextsInPopup()) ClosePopup(_popups, PopupAlias::ConnectionLost, *this);
-    }
-
-    PopupContext& _popups;
-};
-
-}  // namespace
-
-InternetReachabilityFeature::InternetReachabilityFeature(Contexts& contexts,
-                                                         std::function<NetworkReachability()> getNetworkState) {
-    Add<UpdateInternetReachabiltyExecuteSystem>(contexts, std::move(getNetworkState));
-    Add<SchedulerQueueSizeSetSystem>(contexts);
+    if (state == NetworkReachability::NotReachable) return Log().Warning("Switch to '{0}' state", state);
+    const bool isMobile = state == NetworkReachability::ReachableViaCarrierDataNetwork;
+    const int count = isMobile ? MobileApiRequestsCount : WifiApiRequestsCount;
+    Log().Warning("Switch to '{0}' state. Update queues sizes : API = {1}, Assets = {2}", state, count,
+                  AssetRequestsCount);
+    requests.SetQueueSize(count);
 }
 
-NetworkDisconnectFeature::NetworkDisconnectFeature(Contexts& contexts) {
-    Add<ShowDisconnectInPreloaderSystem>(contexts);
-    Add<HideDisconnectInLobbySystem>(contexts);
+/// Follows how the device is connected.
+void InternetReachabilityFeature(ecs::Feature& network, Contexts& contexts) {
+    DeviceInfoContext& deviceInfo = contexts.deviceInfo();
+    const auto update = [&] {
+        const NetworkReachability state = contexts.dI().application()->GetNetworkState();
+        if (!deviceInfo.hasInternetReachability() || state != deviceInfo.internetReachability().Value)
+            deviceInfo.ReplaceInternetReachability(state);
+    };
+    network.AtStart("UpdateInternetReachabiltyExecuteSystem", update);
+    network.EachFrame("UpdateInternetReachabiltyExecuteSystem", update);
+    network.On("SchedulerQueueSizeSetSystem", deviceInfo, {DeviceInfoMatcher::InternetReachability()},
+               [&] { SetQueueSize(deviceInfo.internetReachability().Value, *contexts.dI().requestManager()); });
+}
+
+static bool IsCutOffWhileStarting(GameFlowContext& gameFlow) {
+    if (!gameFlow.hasNetworkStatus() || !gameFlow.hasGameState()) return false;
+    const InternetStatus status = gameFlow.networkStatus().Status;
+    const GameState state = gameFlow.gameState().State;
+    return (status == InternetStatus::NoDnsConnection || status == InternetStatus::WalledGarden) &&
+           (state == GameState::Initialising || state == GameState::Preloader || state == GameState::CustomPreloader ||
+            state == GameState::SignIn);
+}
+
+/// Tells the player while the game starts that there is no internet.
+void NetworkDisconnectFeature(ecs::Feature& network, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    PopupContext& popups = contexts.popup();
+
+    network.On("ShowDisconnectInPreloaderSystem", gameFlow,
+               {GameFlowMatcher::GameState(), GameFlowMatcher::NetworkStatus()}, [&] {
+                   if (IsCutOffWhileStarting(gameFlow)) ShowNoInternetPopup(popups);
+               });
+    network.On("HideDisconnectInLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
+        if (gameFlow.gameState().State != GameState::Lobby) return;
+        // Without these texts it says that the connection to a match was lost.
+        const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
+        if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PopupAlias::ConnectionLost);
+    });
 }
 
 }  // namespace game

@@ -1,7 +1,6 @@
-#include "backend/hubs/BackendFeature.h"
-
 #include <boost/json.hpp>
 
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Contexts.h"
@@ -113,17 +112,12 @@ private:
     engine::Subscription _connections;
 };
 
-class CleanupBackendContextSystem final : public ecs::NextFrameCleanupSystem {
-public:
-    explicit CleanupBackendContextSystem(Contexts& contexts)
-        : NextFrameCleanupSystem(contexts.backend(), BackendMatcher::ReadyToDestroy()) {}
-};
-
 }  // namespace
 
-BackendFeature::BackendFeature(Contexts& contexts) {
-    Add<SendServerRequestSystem>(contexts);
-    Add<CleanupBackendContextSystem>(contexts);
+/// Sends the calls that systems make, and clears the Backend context.
+void BackendFeature(ecs::Feature& calls, Contexts& contexts) {
+    calls.Add<SendServerRequestSystem>(contexts);
+    calls.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
 }
 
 }  // namespace game

@@ -1,8 +1,7 @@
-#include "backend/hubs/SignalRInfoFeature.h"
-
 #include <algorithm>
 
 #include "analytics/BIEventNameEnum.h"
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
@@ -16,233 +15,221 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/VirtualItems.h"
-#include "gameinfo/ConfigSystem.h"
+#include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
-
-class SignalRConnectionInfoSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
-
-private:
-    void OnConfig(const ConfigSignature&) override { _contexts.dI().signalRManager()->ApiConnect(); }
-};
-
-/// Listens to the hubs from the start of the game to its end.
-class HubListener : public ecs::System, public ecs::InitializePhase {
-protected:
-    explicit HubListener(Contexts& contexts) : _contexts(contexts) {}
-
-    SignalrManager& hubs() { return *_contexts.dI().signalRManager(); }
-
-    Contexts& _contexts;
-    engine::Subscriptions _subscriptions;
-};
 
 /// Unix milliseconds that can be reckoned with, whatever the server says.
-std::int64_t Moment(std::int64_t milliseconds) {
+static std::int64_t Moment(std::int64_t milliseconds) {
     constexpr std::int64_t latest = 253'402'300'800'000;  // the year 10,000
     return std::clamp<std::int64_t>(milliseconds, 0, latest);
 }
 
-class GameplayHubHandleSystem final : public HubListener {
-public:
-    explicit GameplayHubHandleSystem(Contexts& contexts) : HubListener(contexts) {}
+static GameplayPlayerType PlayerOf(std::int64_t userId, Contexts& contexts) {
+    return GetPlayerType(contexts.gameInfo(), userId);
+}
 
-    void Initialize() override {
-        GameplayHub& hub = hubs().gameplayHub;
-        _subscriptions += hub.OnMatchStarted([this](const MatchStartInfo& match) {
-            const BoardState& board = match.BoardState;
-            Event().AddOnMatchStart(match.MatchId, board.BarPlayer, board.OffPlayer, board.BarOpponent,
-                                    board.OffOpponent, board.Points, match.Color, match.IsFree);
-        });
-        _subscriptions += hub.OnTurnStarted([this](const TurnStartInfo& turn) {
-            Event().AddOnTurnStart(Moment(turn.TimestampMs), turn.UserId, Moment(turn.TimeoutMs));
-        });
-        _subscriptions += hub.OnRollDice([this](const DiceInfo& dice) { OnRollDice(dice); });
-        _subscriptions +=
-            hub.OnOpponentMove([this](const MoveInfo& move) { Event().AddOnOpponentMove(move.Moves, move.Board); });
-        _subscriptions += hub.OnPass([this](const PreviewMoveInfo& move) { Event().AddOpponentPass(move.Passes); });
-        _subscriptions += hub.OnUndo([this](const PreviewMoveInfo& move) { Event().AddOpponentUndo(move.Passes); });
-        _subscriptions += hub.OnCanDouble(
-            [this](const DoubleInfo& info) { Event().AddGameplayCanDouble(info.CanDouble, info.Prompt); });
-        _subscriptions += hub.OnDoubleRequest(
-            [this](const DoubleRequestInfo& request) { Event().AddOnDoubleOfferReceived(request.CanBeaver); });
-        _subscriptions +=
-            hub.OnDoubleResponse([this](const DoubleAnswerResponse& answer) { OnDoubleResponse(answer); });
-        _subscriptions += hub.OnBeginMatchEnd([this](const engine::Unit&) { Event().isBeginMatchEnd(true); });
-        _subscriptions += hub.OnMatchEnded([this](const MatchEndInfo& end) { OnMatchEnded(end); });
-        _subscriptions += hub.OnOpponentLeft([this](const engine::Unit&) { Event().isOnOpponentLeft(true); });
-        _subscriptions += hub.OnPlayAgain([this](const engine::Unit&) { Event().isPlayAgainReceived(true); });
-        _subscriptions += hub.OnUsedVirtualItem([this](const VirtualItemUsageInfo& use) {
-            _contexts.virtualItems().CreateEntity().AddUseSended(use.ItemId, PlayerOf(use.UserId));
-        });
-        _subscriptions += hub.OnUnusedVirtualItem([this](const VirtualItemUsageInfo& use) {
-            _contexts.virtualItems().CreateEntity().AddReceiveUnUsed(use.ItemId, PlayerOf(use.UserId));
-        });
-        _subscriptions += hub.OnEmoticonReceived([this](const EmoticonRequest& emoticon) {
-            _contexts.chat().CreateEntity().AddEmojiMessage(GameplayPlayerType::Opponent,
-                                                            static_cast<ChatEmojiType>(emoticon.Message));
-        });
+static void OnMatchStarted(const MatchStartInfo& match, Contexts& contexts) {
+    const BoardState& board = match.BoardState;
+    CreateEvent(contexts.backend())
+        .Put(OnMatchStartComponent{.MatchId = match.MatchId,
+                                   .BarPlayer = board.BarPlayer,
+                                   .OffPlayer = board.OffPlayer,
+                                   .BarOpponent = board.BarOpponent,
+                                   .OffOpponent = board.OffOpponent,
+                                   .Points = board.Points,
+                                   .Color = match.Color,
+                                   .IsFree = match.IsFree});
+}
+
+static void OnRollDice(const DiceInfo& dice, Contexts& contexts) {
+    const bool isRoll =
+        dice.Dices.size() == 2 && std::ranges::all_of(dice.Dices, [](int die) { return die >= 1 && die <= 6; });
+    if (!isRoll) throw std::runtime_error("These are no dice.");
+    const GameplayPlayerType player = PlayerOf(dice.UserId, contexts);
+    contexts.virtualItems().ReplaceRollVirtualItemsUsed(dice.ItemIds, player);
+    CreateEvent(contexts.backend()).AddDiceRolled(player, dice.Dices);
+}
+
+static void OnDoubleResponse(const DoubleAnswerResponse& answer, Contexts& contexts) {
+    static const Logger logger("game::GameplayHubHandleSystem");
+    if (answer.State == DoubleState::Accept) {
+        const GameplayPlayerType owner = PlayerOf(answer.DoubleOwner, contexts);
+        if (owner == GameplayPlayerType::None)
+            return logger.Error("OnDoubleResponse>> Owner is null. Received '{0}'", answer.DoubleOwner);
+        CreateEvent(contexts.backend())
+            .AddOnDoubleinfoResponse(static_cast<int>(answer.DoubleStep), answer.CurBet, owner);
+    } else if (answer.State == DoubleState::Decline && contexts.gameplay().hasMatch()) {
+        MatchComponent match = contexts.gameplay().match();
+        if (match.Status == MatchStatus::OpponentDeclineDoubleOffer) return;
+        match.Status = MatchStatus::OpponentDeclineDoubleOffer;
+        contexts.gameplay().Put(match);
     }
+}
 
-private:
-    BackendEntity& Event() { return CreateEvent(_contexts.backend()); }
-    GameplayPlayerType PlayerOf(std::int64_t userId) { return GetPlayerType(_contexts.gameInfo(), userId); }
+/// Stays until the end of the match has been shown.
+static void OnMatchEnded(const MatchEndInfo& end, Contexts& contexts) {
+    contexts.backend().CreateEntity().Put(MatchEndedComponent{.WinnerId = end.WinnerId,
+                                                              .Coins = end.Coins,
+                                                              .Tips = end.Tips,
+                                                              .PlayerScore = end.PlayerScore,
+                                                              .OpponentScore = end.OpponentScore,
+                                                              .Xp = end.Xp,
+                                                              .CanRematch = end.CanRematch,
+                                                              .QuestsCollectAvailable = end.QuestsCollectAvailable,
+                                                              .WinType = end.WinType,
+                                                              .EndReason = end.EndReason});
+}
 
-    void OnRollDice(const DiceInfo& dice) {
-        const bool isRoll =
-            dice.Dices.size() == 2 && std::ranges::all_of(dice.Dices, [](int die) { return die >= 1 && die <= 6; });
-        if (!isRoll) throw std::runtime_error("These are no dice.");
-        _contexts.virtualItems().ReplaceRollVirtualItemsUsed(dice.ItemIds, PlayerOf(dice.UserId));
-        Event().AddDiceRolled(PlayerOf(dice.UserId), dice.Dices);
+static void ListenToMatch(GameplayHub& hub, engine::Subscriptions& heard, Contexts& contexts) {
+    const auto event = [&]() -> BackendEntity& { return CreateEvent(contexts.backend()); };
+    heard += hub.OnMatchStarted([&](const MatchStartInfo& match) { OnMatchStarted(match, contexts); });
+    heard += hub.OnTurnStarted([event](const TurnStartInfo& turn) {
+        event().AddOnTurnStart(Moment(turn.TimestampMs), turn.UserId, Moment(turn.TimeoutMs));
+    });
+    heard += hub.OnRollDice([&](const DiceInfo& dice) { OnRollDice(dice, contexts); });
+    heard += hub.OnOpponentMove([event](const MoveInfo& move) { event().AddOnOpponentMove(move.Moves, move.Board); });
+    heard += hub.OnPass([event](const PreviewMoveInfo& move) { event().AddOpponentPass(move.Passes); });
+    heard += hub.OnUndo([event](const PreviewMoveInfo& move) { event().AddOpponentUndo(move.Passes); });
+    heard +=
+        hub.OnCanDouble([event](const DoubleInfo& info) { event().AddGameplayCanDouble(info.CanDouble, info.Prompt); });
+    heard += hub.OnDoubleRequest(
+        [event](const DoubleRequestInfo& request) { event().AddOnDoubleOfferReceived(request.CanBeaver); });
+    heard += hub.OnDoubleResponse([&](const DoubleAnswerResponse& answer) { OnDoubleResponse(answer, contexts); });
+    heard += hub.OnBeginMatchEnd([event](const engine::Unit&) { event().isBeginMatchEnd(true); });
+    heard += hub.OnMatchEnded([&](const MatchEndInfo& end) { OnMatchEnded(end, contexts); });
+    heard += hub.OnOpponentLeft([event](const engine::Unit&) { event().isOnOpponentLeft(true); });
+    heard += hub.OnPlayAgain([event](const engine::Unit&) { event().isPlayAgainReceived(true); });
+    heard += hub.OnUsedVirtualItem([&](const VirtualItemUsageInfo& use) {
+        contexts.virtualItems().CreateEntity().AddUseSended(use.ItemId, PlayerOf(use.UserId, contexts));
+    });
+    heard += hub.OnUnusedVirtualItem([&](const VirtualItemUsageInfo& use) {
+        contexts.virtualItems().CreateEntity().AddReceiveUnUsed(use.ItemId, PlayerOf(use.UserId, contexts));
+    });
+    heard += hub.OnEmoticonReceived([&](const EmoticonRequest& emoticon) {
+        contexts.chat().CreateEntity().AddEmojiMessage(GameplayPlayerType::Opponent,
+                                                       static_cast<ChatEmojiType>(emoticon.Message));
+    });
+}
+
+static void OnJackpotWin(const JackpotWinSystemUpdate& win, InputContext& input) {
+    input.CreateEntity().Put(SrJackpotWinnerDataComponent{.WinnerId = win.WinnerId,
+                                                          .WinnerName = win.WinnerName,
+                                                          .AvatarUrl = win.AvatarUrl,
+                                                          .LocationId = win.LocationId,
+                                                          .Amount = win.Amount,
+                                                          .NextAttempt = win.NextAttempt,
+                                                          .JackpotId = win.JackpotId});
+}
+
+static void OnVaultProgress(const VaultProgressUpdate& vault, InputContext& input) {
+    input.CreateEntity().Put(SrVaultProgressUpdateComponent{.UserId = vault.UserId,
+                                                            .CurrentValue = vault.CurrentValue,
+                                                            .PreviousValue = vault.PreviousValue,
+                                                            .MaxValue = vault.MaxValue,
+                                                            .SessionId = vault.SessionId});
+}
+
+static void OnMinigamesProgress(const std::vector<ProgressAttachmentData>& games, BackendContext& backend) {
+    static const Logger logger("game::PlayerHubInputSystem");
+    for (const ProgressAttachmentData& game : games) {
+        if (const EnumType::Member* module = EnumTypeOf(ExtraModule()).WithName(game.MinigameName))
+            CreateEvent(backend).AddMinigameProgressUpdate(static_cast<ExtraModule>(module->value), game.ItemsProgress);
+        else
+            logger.Warning("Nobody knows the mini-game '{0}'.", game.MinigameName);
     }
+}
 
-    /// Stays until the end of the match has been shown.
-    void OnMatchEnded(const MatchEndInfo& end) {
-        _contexts.backend().CreateEntity().AddMatchEnded(end.WinnerId, end.Coins, end.Tips, end.PlayerScore,
-                                                         end.OpponentScore, end.Xp, end.CanRematch,
-                                                         end.QuestsCollectAvailable, end.WinType, end.EndReason);
-    }
-
-    void OnDoubleResponse(const DoubleAnswerResponse& answer) {
-        static const Logger logger(typeid(GameplayHubHandleSystem));
-        if (answer.State == DoubleState::Accept) {
-            const GameplayPlayerType owner = PlayerOf(answer.DoubleOwner);
-            if (owner == GameplayPlayerType::None)
-                return logger.Error("OnDoubleResponse>> Owner is null. Received '{0}'", answer.DoubleOwner);
-            Event().AddOnDoubleinfoResponse(static_cast<int>(answer.DoubleStep), answer.CurBet, owner);
-        } else if (answer.State == DoubleState::Decline && _contexts.gameplay().hasMatch()) {
-            const MatchComponent match = _contexts.gameplay().match();
-            if (match.Status == MatchStatus::OpponentDeclineDoubleOffer) return;
-            _contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::OpponentDeclineDoubleOffer, match.PlayerColor,
-                                              match.IsFree);
-        }
-    }
-};
-
-class PlayerHubInputSystem final : public HubListener {
-public:
-    explicit PlayerHubInputSystem(Contexts& contexts) : HubListener(contexts) {}
-
-    void Initialize() override {
-        PlayerHub& hub = hubs().playerHub;
-        _subscriptions += hub.OnWalletUpdate(
-            [this](const WalletData& wallet) { Input().AddSrWalletUpdate(wallet.Uid, wallet.Coins); });
-        _subscriptions += hub.OnJackpotWinUpdate([this](const JackpotWinSystemUpdate& win) {
-            Input().AddSrJackpotWinnerData(win.WinnerId, win.WinnerName, win.AvatarUrl, win.LocationId, win.Amount,
-                                           win.NextAttempt, win.JackpotId);
-        });
-        _subscriptions += hub.OnVaultProgressUpdate([this](const VaultProgressUpdate& vault) {
-            Input().AddSrVaultProgressUpdate(vault.UserId, vault.CurrentValue, vault.PreviousValue, vault.MaxValue,
-                                             vault.SessionId);
-        });
-        _subscriptions += hub.OnCheckersProgressUpdate([this](const CheckersProgress& checkers) {
-            if (GameInfoEntity* player = PlayerEntity(_contexts.gameInfo()))
-                player->ReplaceCheckersProgress(checkers.CheckersTotal, checkers.CheckersAmount,
-                                                checkers.CheckersLevel);
-        });
-        _subscriptions += hub.OnMegaBonusUpdate([this](const MegaBonusUpdate& bonus) {
-            _contexts.megaBonus().ReplaceCurrentBonus(bonus.Stage, TimeSpan::FromSeconds(bonus.DisplayDuration));
-        });
-        _subscriptions += hub.OnRiskDataUpdate([this](const RiskData& risk) {
-            _contexts.playerData().ReplaceRiskInfo(risk.Risk, risk.AverageBet);
-            _contexts.playerData().ReplaceBetInfo(risk.AverageBet, risk.LastBet);
-        });
-        _subscriptions += hub.OnCollectNotificationReceived([this](const std::vector<CollectAttachmentData>& messages) {
-            _contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(messages));
-        });
-        _subscriptions += hub.OnMinigamesProgressUpdate(
-            [this](const std::vector<ProgressAttachmentData>& games) { OnMinigamesProgress(games); });
-    }
-
-private:
-    InputEntity& Input() { return _contexts.input().CreateEntity(); }
-
-    void OnMinigamesProgress(const std::vector<ProgressAttachmentData>& games) {
-        static const Logger logger(typeid(PlayerHubInputSystem));
-        for (const ProgressAttachmentData& game : games) {
-            if (const EnumType::Member* module = EnumTypeOf(ExtraModule()).WithName(game.MinigameName))
-                CreateEvent(_contexts.backend())
-                    .AddMinigameProgressUpdate(static_cast<ExtraModule>(module->value), game.ItemsProgress);
-            else
-                logger.Warning("Nobody knows the mini-game '{0}'.", game.MinigameName);
-        }
-    }
-};
+static void ListenToPlayerHub(PlayerHub& hub, engine::Subscriptions& heard, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    heard += hub.OnWalletUpdate(
+        [&](const WalletData& wallet) { contexts.input().CreateEntity().AddSrWalletUpdate(wallet.Uid, wallet.Coins); });
+    heard += hub.OnJackpotWinUpdate([&](const auto& win) { OnJackpotWin(win, contexts.input()); });
+    heard += hub.OnVaultProgressUpdate([&](const auto& vault) { OnVaultProgress(vault, contexts.input()); });
+    heard += hub.OnCheckersProgressUpdate([&](const CheckersProgress& checkers) {
+        if (GameInfoEntity* side = PlayerEntity(contexts.gameInfo()))
+            side->ReplaceCheckersProgress(checkers.CheckersTotal, checkers.CheckersAmount, checkers.CheckersLevel);
+    });
+    heard += hub.OnMegaBonusUpdate([&](const MegaBonusUpdate& bonus) {
+        contexts.megaBonus().ReplaceCurrentBonus(bonus.Stage, TimeSpan::FromSeconds(bonus.DisplayDuration));
+    });
+    heard += hub.OnRiskDataUpdate([&](const RiskData& risk) {
+        player.ReplaceRiskInfo(risk.Risk, risk.AverageBet);
+        player.ReplaceBetInfo(risk.AverageBet, risk.LastBet);
+    });
+    heard += hub.OnCollectNotificationReceived([&](const std::vector<CollectAttachmentData>& messages) {
+        contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(messages));
+    });
+    heard += hub.OnMinigamesProgressUpdate([&](const auto& games) { OnMinigamesProgress(games, contexts.backend()); });
+}
 
 /// A match and a message stay until somebody has dealt with them.
-class MatchingHubInputSystem final : public HubListener {
-public:
-    explicit MatchingHubInputSystem(Contexts& contexts) : HubListener(contexts) {}
+static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, BackendContext& backend) {
+    heard +=
+        hubs.matchingHub.OnMatchingFailed([&](const engine::Unit&) { CreateEvent(backend).isMatchingFailed(true); });
+    heard += hubs.matchingHub.OnMatchingFound([&](const MatchingInfo& match) {
+        backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
+                                                match.GameServerUrl);
+    });
+    heard += hubs.chatHub.OnMessageReceived(
+        [&](const ChatMessageTO& message) { backend.CreateEntity().AddResponseData(message); });
+}
 
-    void Initialize() override {
-        BackendContext& backend = _contexts.backend();
-        _subscriptions += hubs().matchingHub.OnMatchingFailed(
-            [&backend](const engine::Unit&) { CreateEvent(backend).isMatchingFailed(true); });
-        _subscriptions += hubs().matchingHub.OnMatchingFound([&backend](const MatchingInfo& match) {
-            backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
-                                                    match.GameServerUrl);
-        });
-        _subscriptions += hubs().chatHub.OnMessageReceived(
-            [&backend](const ChatMessageTO& message) { backend.CreateEntity().AddResponseData(message); });
-    }
-};
+static void OnConnected(bool isApi, Contexts& contexts) {
+    GameInfoEntity& notice = contexts.gameInfo().CreateEntity();
+    notice.isConnectionRestored(true);
+    notice.isReadyToDestroy(true);
+    if (isApi) MakeSimpleCall(contexts.backend(), playerhub::Method::OnInitialized);
+}
 
-class SignalrReconnectionSystem final : public HubListener {
-public:
-    explicit SignalrReconnectionSystem(Contexts& contexts) : HubListener(contexts) {}
+static void TellOfLostConnection(SignalrConnectionType type, BIContext& bI) {
+    BIEntity& event = bI.CreateEntity();
+    event.AddBIEvent(BIEventNameEnum::CantConnect);
+    event.AddBIEventSubType(ToText(type));
+}
 
-    void Initialize() override {
-        _subscriptions += hubs().ConnectionStatus([this](const ConnectionInfo& connection) {
-            const GameState state = _contexts.gameFlow().gameState().State;
-            if (state != GameState::SignIn && state != GameState::ExitGame) OnConnection(connection);
-        });
-    }
+static void OnClosed(Contexts& contexts) {
+    ClosePopup(contexts.popup(), PopupAlias::Reconnection);
+    if (contexts.dI().signalRManager()->isSessionRefused())
+        contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
+    else
+        OpenPopup(contexts.popup(), PopupAlias::ConnectionLost);
+}
 
-private:
-    void OnConnection(const ConnectionInfo& connection) {
-        static const Logger logger(typeid(SignalrReconnectionSystem));
-        logger.Debug("OnSrConnectionHandle state: {0} type: {1}", connection.State, connection.Type);
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        const bool isApi = connection.Type == SignalrConnectionType::PlayerApi;
-        if (connection.State == ConnectionState::Connected) {
-            GameInfoEntity& notice = gameInfo.CreateEntity();
-            notice.isConnectionRestored(true);
-            notice.isReadyToDestroy(true);
-            if (isApi) MakeSimpleCall(_contexts.backend(), playerhub::Method::OnInitialized);
-        } else if (connection.State == ConnectionState::Disconnected &&
-                   (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect())) {
-            BIEntity& event = _contexts.bI().CreateEntity();
-            event.AddBIEvent(BIEventNameEnum::CantConnect);
-            event.AddBIEventSubType(ToText(connection.Type));
-        }
-        if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
-        // A match would wait for its server for ever.
-        const bool isNeeded = isApi || IsInState(_contexts.matching(), MatchingState::Active);
-        if (isNeeded && connection.State == ConnectionState::Closed) {
-            ClosePopup(_contexts.popup(), PopupAlias::Reconnection);
-            if (hubs().isSessionRefused())
-                _contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
-            else
-                OpenPopup(_contexts.popup(), PopupAlias::ConnectionLost);
-        }
-    }
-};
+static void OnConnection(const ConnectionInfo& connection, Contexts& contexts) {
+    const GameState state = contexts.gameFlow().gameState().State;
+    if (state == GameState::SignIn || state == GameState::ExitGame) return;
+    static const Logger logger("game::SignalrReconnectionSystem");
+    logger.Debug("OnSrConnectionHandle state: {0} type: {1}", connection.State, connection.Type);
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    const bool isApi = connection.Type == SignalrConnectionType::PlayerApi;
+    if (connection.State == ConnectionState::Connected)
+        OnConnected(isApi, contexts);
+    else if (connection.State == ConnectionState::Disconnected &&
+             (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect()))
+        TellOfLostConnection(connection.Type, contexts.bI());
+    if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
+    // A match would wait for its server for ever.
+    const bool isNeeded = isApi || IsInState(contexts.matching(), MatchingState::Active);
+    if (isNeeded && connection.State == ConnectionState::Closed) OnClosed(contexts);
+}
 
-}  // namespace
+/// Connects to the server's hubs once the configuration is there, and hands on what they tell.
+void SignalRInfoFeature(ecs::Feature& server, Contexts& contexts) {
+    auto& heard = server.Keep<engine::Subscriptions>();
+    const auto hubs = [&]() -> SignalrManager& { return *contexts.dI().signalRManager(); };
 
-SignalRInfoFeature::SignalRInfoFeature(Contexts& contexts) {
-    Add<SignalRConnectionInfoSystem>(contexts);
-    Add<GameplayHubHandleSystem>(contexts);
-    Add<PlayerHubInputSystem>(contexts);
-    Add<MatchingHubInputSystem>(contexts);
-    Add<SignalrReconnectionSystem>(contexts);
+    OnConfig(server, "SignalRConnectionInfoSystem", contexts, [hubs](const ConfigSignature&) { hubs().ApiConnect(); });
+    server.AtStart("GameplayHubHandleSystem", [&, hubs] { ListenToMatch(hubs().gameplayHub, heard, contexts); });
+    server.AtStart("PlayerHubInputSystem", [&, hubs] { ListenToPlayerHub(hubs().playerHub, heard, contexts); });
+    server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts.backend()); });
+    server.AtStart("SignalrReconnectionSystem", [&, hubs] {
+        heard += hubs().ConnectionStatus([&](const ConnectionInfo& connection) { OnConnection(connection, contexts); });
+    });
 }
 
 }  // namespace game

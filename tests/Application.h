@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/EngineServices.h"
+
+namespace game {
+
+/// A machine as a test wants it.
+struct TestApplication final : IApplicationService {
+    NetworkReachability GetNetworkState() override { return network; }
+    void OpenUrl(const std::string&) override {}
+    void ExternalCall(const std::string&) override {}
+    const std::string& dataPath() const override { return folder; }
+    std::string graphicsName() const override { return "Graphics 2"; }
+    void framesPerSecond(int) override {}
+    void Quit() override {}
+
+    NetworkReachability network = NetworkReachability::ReachableViaLocalAreaNetwork;
+    std::string folder;
+};
+
+}  // namespace game
