@@ -1,10 +1,4 @@
-#include "ui/input/InputFeature.h"
-
 #include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
-#include "lobby/BoardDescriptionPopupView.h"
-#include "lobby/ExitPopup.h"
-#include "lobby/LevelUnlockedPopup.h"
-#include "lobby/SpecialBoardsButtonsView.h"
 #include "match_views/DicesSelectPopup.h"
 #include "match_views/DoublePopups.h"
 #include "match_views/GameplayScreenForegroundView.h"
@@ -15,13 +9,7 @@
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
 #include "platform/login/LoginInputs.h"
-#include "popups/views/ConsentPopups.h"
-#include "popups/views/MessagePopups.h"
-#include "popups/views/SessionPopups.h"
-#include "popups/views/SettingsPopupView.h"
-#include "ui/TopBarPanelView.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "ui/widgets/FullscreenButtonView.h"
 
 namespace game {
 namespace {
@@ -52,7 +40,8 @@ private:
 
 }  // namespace
 
-InputFeature::InputFeature(Contexts& contexts) {
+/// What the elements of all views are for.
+void InputFeature(ecs::Feature& inputs, Contexts& contexts) {
     // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
     systems.Add<HandleAutoRollToggleViewInputSystem>();
@@ -67,26 +56,12 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleUndoButtonViewInputSystem>();
     systems.Add<HandleYouLostPopupViewInputSystem>();
     systems.Add<HandleYouWonPopupViewInputSystem>();
-    systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
-    systems.Add<HandleExitPopupViewInputSystem>();
-    systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleSignInViewInputSystem>();
     systems.Add<HandleProfileViewInputSystem>();
     systems.Add<HandleFbConnectionPopupViewInputSystem>();
-    systems.Add<HandleConnectionLostPopupViewInputSystem>();
-    systems.Add<HandleConsentPopupViewInputSystem>();
-    systems.Add<HandleInfoModalPopupViewInputSystem>();
-    systems.Add<HandleSessionExpiredPopupViewInputSystem>();
-    systems.Add<HandleSettingsPopupViewInputSystem>();
-    systems.Add<HandleSwitchSessionPopupViewInputSystem>();
-    systems.Add<HandleTermsPopupViewInputSystem>();
-    systems.Add<HandleWelcomePopupViewInputSystem>();
-    systems.Add<HandleSpecialBoardsButtonsViewInputSystem>();
-    systems.Add<HandleTopBarPanelViewInputSystem>();
-    systems.Add<HandleFullscreenButtonViewInputSystem>();
     for (const ViewInput* input : ViewInput::all()) systems.Add(*input);
-    systems.MoveTo(*this);
+    systems.MoveTo(inputs);
 }
 
 }  // namespace game
