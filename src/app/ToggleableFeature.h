@@ -13,13 +13,13 @@ public:
     /// when it is initialized, and its systems are initialized when it is first switched on again.
     ToggleableFeature(std::string name, bool isActiveByDefault);
 
-    /// The rule: each entity that meets a trigger switches the feature on or off.
+    /// The rule: each entity that meets the trigger switches the feature on or off.
     template <class TEntity>
     ToggleableFeature(std::string name, bool isActiveByDefault, ecs::ContextOf<TEntity>& context,
-                      std::initializer_list<std::type_identity_t<ecs::TriggerOn<TEntity>>> triggers,
+                      const std::type_identity_t<ecs::TriggerOn<TEntity>>& trigger,
                       std::type_identity_t<std::function<bool(TEntity&)>> isOn)
         : ToggleableFeature(std::move(name), isActiveByDefault) {
-        _rule = std::make_unique<Rule<TEntity>>(*this, context, triggers, std::move(isOn));
+        _rule = std::make_unique<Rule<TEntity>>(*this, context, trigger, std::move(isOn));
     }
 
     bool isActive() const { return _isActive; }
@@ -49,9 +49,9 @@ private:
 template <class TEntity>
 class ToggleableFeature::Rule final : public ecs::ReactiveSystem<TEntity> {
 public:
-    Rule(ToggleableFeature& feature, ecs::ContextOf<TEntity>& context,
-         std::initializer_list<ecs::TriggerOn<TEntity>> triggers, std::function<bool(TEntity&)> isOn)
-        : ecs::ReactiveSystem<TEntity>(context, triggers), _feature(feature), _isOn(std::move(isOn)) {}
+    Rule(ToggleableFeature& feature, ecs::ContextOf<TEntity>& context, const ecs::TriggerOn<TEntity>& trigger,
+         std::function<bool(TEntity&)> isOn)
+        : ecs::ReactiveSystem<TEntity>(context, {trigger}), _feature(feature), _isOn(std::move(isOn)) {}
 
 private:
     bool Filter(TEntity&) override { return true; }

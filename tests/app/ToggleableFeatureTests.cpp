@@ -30,9 +30,7 @@ private:
 struct ToggleableFeatureTest : testing::Test {
     std::unique_ptr<ToggleableFeature> Create(bool isActiveByDefault) {
         auto feature = std::make_unique<ToggleableFeature>(
-            "Match only", isActiveByDefault, gameFlow,
-            std::initializer_list<ecs::TriggerOn<GameFlowEntity>>{GameFlowMatcher::GameState()},
-            [](GameFlowEntity& entity) {
+            "Match only", isActiveByDefault, gameFlow, GameFlowMatcher::GameState(), [](GameFlowEntity& entity) {
                 return entity.hasGameState() && entity.gameState().State == GameState::Gameplay;
             });
         feature->Add<CountingSystem>(gameFlow, counts);
