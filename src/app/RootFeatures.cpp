@@ -5,6 +5,7 @@
 #include "app/CleanupFeature.h"
 #include "app/EngineFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/PlatformFeatures.h"
 #include "app/TimersFeature.h"
 #include "app/ViewFeature.h"
@@ -22,36 +23,33 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
-#include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
 #include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
-#include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
-#include "ui/input/InputFeature.h"
-#include "ui/input/InputFeatures.h"
-#include "ui/tween/TweenFeature.h"
 #include "util/LogFeatures.h"
 #include "util/PerformanceMonitoringFeature.h"
 
 namespace game {
+
+FeatureRules TweenFeature, InputFeatures, LobbyFeatures, PopupFeature, InputFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
     // The order is behaviour.
     systems->Add<ResourceLoadingFeature>(contexts);
     systems->Add<TimersFeature>(contexts);
-    systems->Add<TweenFeature>(contexts);
+    systems->Add(TweenFeature, contexts);
     systems->Add<DeviceInfoFeature>(contexts, loop.window() ? loop.window()->graphicsName() : "",
                                     [&contexts] { return contexts.dI().application()->GetNetworkState(); });
     systems->Add<GameInfoFeatures>(contexts);
-    systems->Add<InputFeatures>(contexts);
-    systems->Add<LobbyFeatures>(contexts);
+    systems->Add(InputFeatures, contexts);
+    systems->Add(LobbyFeatures, contexts);
     systems->Add<GameFlowFeature>(contexts);
     systems->Add<LastMatchFeature>(contexts);
     systems->Add<GameplayFeature>(contexts);
-    systems->Add<PopupFeature>(contexts);
+    systems->Add(PopupFeature, contexts);
     systems->Add<BIFeature>(contexts);
     systems->Add<ViewFeature>(contexts);
     systems->Add<SoundFeature>(contexts);
@@ -65,7 +63,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<FeaturedQueueFeature>(contexts);
     systems->Add<AppStartFeature>(contexts);
     systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
-    systems->Add<InputFeature>(contexts);
+    systems->Add(InputFeature, contexts);
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;
 }

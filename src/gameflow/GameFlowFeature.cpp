@@ -2,6 +2,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/http/NetworkFeatures.h"
@@ -30,7 +31,6 @@
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "ui/IAbstractListener.h"
-#include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -143,9 +143,11 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 
 }  // namespace
 
+FeatureRules ParticlesFeature;
+
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     // The order is behaviour.
-    Add<ParticlesFeature>(contexts);
+    Add(ParticlesFeature, contexts);
     Add<TimeTickExecuteSystem>(contexts);
     Add<SessionExpiredRethrowOnGameStateChangedSystem>(contexts);
     Add<InitGameFlowSystem>(contexts);

@@ -104,11 +104,11 @@ static void Play(Contexts& contexts) {
                                                                             : OutOfCoinsCaseEnum::RegularPregame);
 }
 
-static const ViewInput input(
-    ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
-                   [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true); });
-        on.OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] { Play(contexts); });
-    });
+static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,
+                                                                            HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true); });
+    on.OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] { Play(contexts); });
+});
 
 }  // namespace game

@@ -54,7 +54,7 @@ static Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
 }
 
 static const GameInfoEntity* FindFavorite(const Boards& boards) {
-    const auto found = std::ranges::find_if(boards, &GameInfoEntity::isFavoriteBoard);
+    const auto found = std::ranges::find_if(boards, [](auto* board) { return board->isFavoriteBoard(); });
     return found == boards.end() ? nullptr : *found;
 }
 
@@ -229,11 +229,12 @@ void BoardFocusFeature(ecs::Feature& focus, Contexts& contexts) {
             SwitchLobbyType(gameInfo, lobby.Type);
     });
     // The side that the player has scrolled to.
-    focus.On("UpdateLobbyStateSystem", gameInfo, {GameInfoMatcher::RecalculateLobbyType()}, [&](GameInfoEntity& entity) {
-        const bool isRegular = entity.recalculateLobbyType().PointIndex < GetDefaultBoardsAmount(gameInfo) - 1;
-        gameInfo.RemoveRecalculateLobbyType();
-        SwitchLobbyType(gameInfo, isRegular ? LobbyBoardsType::RegularBoards : LobbyBoardsType::SpecialBoards);
-    });
+    focus.On("UpdateLobbyStateSystem", gameInfo, {GameInfoMatcher::RecalculateLobbyType()},
+             [&](GameInfoEntity& entity) {
+                 const bool isRegular = entity.recalculateLobbyType().PointIndex < GetDefaultBoardsAmount(gameInfo) - 1;
+                 gameInfo.RemoveRecalculateLobbyType();
+                 SwitchLobbyType(gameInfo, isRegular ? LobbyBoardsType::RegularBoards : LobbyBoardsType::SpecialBoards);
+             });
     focus.On("UpdateHighlightOnAppLaunchStateChangeSystem", contexts.gameFlow(),
              {Removed(GameFlowMatcher::AppLaunchInProgress())}, [&] {
                  if (!contexts.gameFlow().isAppLaunchInProgress() && !gameInfo.hasLobbyBoard())

@@ -5,6 +5,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
@@ -57,16 +58,18 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
 
     // Boards that have gone from the list can't be announced.
-    unlock.On("CleanupBoardUnlockedForMissingLevelInfosSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()}, [&] {
-        for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
-            if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
-    });
-    unlock.On("ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
-        if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
-            return;
-        gameFlow.isTryShowBoardUnlockPopup(true);
-        contexts.gameInfo().isUpdateLevelInfos(true);
-    });
+    unlock.On("CleanupBoardUnlockedForMissingLevelInfosSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
+              [&] {
+                  for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
+                      if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
+              });
+    unlock.On(
+        "ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
+            if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
+                return;
+            gameFlow.isTryShowBoardUnlockPopup(true);
+            contexts.gameInfo().isUpdateLevelInfos(true);
+        });
     unlock.On("ShowLevelUnlockedPopupSystem", gameFlow, {GameFlowMatcher::TryShowBoardUnlockPopup()}, [&] {
         gameFlow.isTryShowBoardUnlockPopup(false);
         AnnounceNewest(contexts);

@@ -39,7 +39,8 @@ static void PlayNewBoard(Contexts& contexts) {
                                                     .IsAchievements = popup->levelInfo().IsAchievements});
 }
 
-static const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+static const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts,
+                                                                         HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
                [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, {}, true); });
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });

@@ -9,24 +9,23 @@
 
 namespace game {
 
-const engine::ComponentClass LobbyLevelIconListViewItem::type =
-    engine::Describe<LobbyLevelIconListViewItem>("LobbyLevelIconListViewItem",
-                                                 {{"board", &LobbyLevelIconListViewItem::_board},
-                                                  {"gap", &LobbyLevelIconListViewItem::_gap},
-                                                  {"open", &LobbyLevelIconListViewItem::_open},
-                                                  {"lock", &LobbyLevelIconListViewItem::_lock},
-                                                  {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
-                                                  {"quest", &LobbyLevelIconListViewItem::_quest},
-                                                  {"progress", &LobbyLevelIconListViewItem::_progress},
-                                                  {"pictures", &LobbyLevelIconListViewItem::_pictures},
-                                                  {"tables", &LobbyLevelIconListViewItem::_tables},
-                                                  {"badge", &LobbyLevelIconListViewItem::_badge},
-                                                  {"name", &LobbyLevelIconListViewItem::_name},
-                                                  {"needed-level", &LobbyLevelIconListViewItem::_neededLevel},
-                                                  {"jackpot-amount", &LobbyLevelIconListViewItem::_jackpotAmount},
-                                                  {"bets", &LobbyLevelIconListViewItem::_bets}},
-                                                 {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}},
-                                                 &ReactiveViewBase::type);
+const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe<LobbyLevelIconListViewItem>(
+    "LobbyLevelIconListViewItem",
+    {{"board", &LobbyLevelIconListViewItem::_board},
+     {"gap", &LobbyLevelIconListViewItem::_gap},
+     {"open", &LobbyLevelIconListViewItem::_open},
+     {"lock", &LobbyLevelIconListViewItem::_lock},
+     {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
+     {"quest", &LobbyLevelIconListViewItem::_quest},
+     {"progress", &LobbyLevelIconListViewItem::_progress},
+     {"pictures", &LobbyLevelIconListViewItem::_pictures},
+     {"tables", &LobbyLevelIconListViewItem::_tables},
+     {"badge", &LobbyLevelIconListViewItem::_badge},
+     {"board-name", &LobbyLevelIconListViewItem::_name},
+     {"needed-level", &LobbyLevelIconListViewItem::_neededLevel},
+     {"jackpot-amount", &LobbyLevelIconListViewItem::_jackpotAmount},
+     {"bets", &LobbyLevelIconListViewItem::_bets}},
+    {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &ReactiveViewBase::type);
 
 void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
     _board->SetActive(board);
@@ -34,7 +33,8 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
     if (!board) return _levelInfo.reset();
     _levelInfo = board->levelInfo();
     ViewId = _levelInfo->Index;
-    for (DataGroupBase* ofThisBoard : std::initializer_list<DataGroupBase*>{&IconResource, &JackpotInfoData, &BjCalculatedBet})
+    for (DataGroupBase* ofThisBoard :
+         std::initializer_list<DataGroupBase*>{&IconResource, &JackpotInfoData, &BjCalculatedBet})
         ofThisBoard->Load();
     ShowBoard(*board);
     UpdatedIconResource();

@@ -8,6 +8,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
@@ -47,7 +48,8 @@ void RiskFocusFeature(ecs::Feature& focus, Contexts& contexts) {
     focus.On("CheckForNewFocusWhenWalletUpdatedSystem", player, {PlayerDataMatcher::Wallet()}, [&] {
         for (BoardsEntity& request : boards.GetGroup(BoardsMatcher::RecalculateNewFocus()).entities()) {
             const RecalculateNewFocusComponent& purchase = request.recalculateNewFocus();
-            if (purchase.IsPurchaseSuccessful && !purchase.IsWalletUpdated) request.ReplaceRecalculateNewFocus(true, true);
+            if (purchase.IsPurchaseSuccessful && !purchase.IsWalletUpdated)
+                request.ReplaceRecalculateNewFocus(true, true);
         }
     });
 }

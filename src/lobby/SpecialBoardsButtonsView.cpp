@@ -44,12 +44,12 @@ static void FireEvent(GameInfoContext& gameInfo, LobbyBoardsType type) {
         gameInfo.ReplaceRecalculateHighlight(true, isSpecial);
 }
 
-static const ViewInput input(
-    ViewsLookup::SpecialBoardsButtonsViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::SpecialBoardsButtonsView::RegularBoars,
-                   [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::RegularBoards); });
-        on.OnClick(ViewsLookup::SpecialBoardsButtonsView::SpecialBoards,
-                   [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::SpecialBoards); });
-    });
+static const ViewInput input(ViewsLookup::SpecialBoardsButtonsViewName,
+                             [](Contexts& contexts, HandleViewInputSystem& on) {
+                                 on.OnClick(ViewsLookup::SpecialBoardsButtonsView::RegularBoars,
+                                            [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::RegularBoards); });
+                                 on.OnClick(ViewsLookup::SpecialBoardsButtonsView::SpecialBoards,
+                                            [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::SpecialBoards); });
+                             });
 
 }  // namespace game

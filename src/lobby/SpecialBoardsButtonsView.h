@@ -15,7 +15,8 @@ class SpecialBoardsButtonsView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard,
+                                                                   ecs::GroupEvent::AddedOrRemoved};
 
 private:
     void UpdatedLobbyBoard();

@@ -6,9 +6,9 @@
 
 namespace game {
 
-const engine::ComponentClass TopBarView::type =
-    engine::Describe<TopBarView>("TopBarView", {{"panel", &TopBarView::_panel}, {"states", &TopBarView::_activeInStates}},
-                                 {}, &ReactiveViewBase::type);
+const engine::ComponentClass TopBarView::type = engine::Describe<TopBarView>(
+    "TopBarView", {{"panel", &TopBarView::_panel}, {"states", &TopBarView::_activeInStates}}, {},
+    &ReactiveViewBase::type);
 
 void TopBarView::UpdatedState() {
     _turningOff.End();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectAttributes.h"
@@ -29,7 +30,6 @@
 #include "popups/AfterPopupsSystem.h"
 #include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/NecessaryPopupsFeature.h"
 
 namespace game {
 namespace {
@@ -321,11 +321,13 @@ private:
 
 }  // namespace
 
+FeatureRules NecessaryPopupsFeature;
+
 StartMatchFlowFeature::StartMatchFlowFeature(Contexts& contexts) {
     Add<StartMatchFlowSystem>(contexts);
     Add<StartMatchFlowControlSystem>(contexts);
     Add<InitStartMatchFlowSystem>(contexts);
-    Add<NecessaryPopupsFeature>(contexts);
+    Add(NecessaryPopupsFeature, contexts);
     Add<RiseCollectWelcomeBonusSystem>(contexts);
     Add<CompleteWelcomeBonusSystem>(contexts);
     Add<MatchStarterSystem>(contexts);

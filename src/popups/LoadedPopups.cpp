@@ -3,6 +3,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "contexts/View.h"
+#include "engine/scene/SceneObject.h"
 #include "popups/views/PopupView.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
@@ -18,6 +19,8 @@
 #include "ui/tween/TweenFeature.h"
 
 namespace game {
+
+FeatureRules TweenFeature;
 
 using engine::Rectangle, engine::Vector2;
 
@@ -78,7 +81,7 @@ protected:
         checkers = engine::LoadView("board").Find("Checkers");
         hand.Add<HandlePointViewInputSystem>(contexts);
         hand.Add<HandleDicesSelectPopupViewInputSystem>(contexts);
-        hand.Add<TweenFeature>(contexts);
+        hand.Add(TweenFeature, contexts);
         hand.Initialize();
     }
     ~BoardTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }

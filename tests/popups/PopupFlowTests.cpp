@@ -1,9 +1,10 @@
 #include "PackBundles.h"
 #include "app/CleanupFeature.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
+#include "app/ViewFeature.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
@@ -12,16 +13,15 @@
 #include "engine/assets/AssetBundle.h"
 #include "engine/platform/Files.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/NecessaryPopupsFeature.h"
-#include "popups/flow/PopupFeature.h"
 #include "popups/views/PopupView.h"
 #include "popups/views/PopupsManager.h"
 #include "resources/IAssetBundleLoader.h"
-#include "ui/events/EventHandlers.h"
 #include "ui/input/ButtonInput.h"
 #include "util/Format.h"
 
 namespace game {
+
+FeatureRules NecessaryPopupsFeature, PopupFeature;
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -67,8 +67,9 @@ protected:
                           <Object name="Panel"><CanvasGroup/><ButtonInput/></Object></View>)",
                        alias);
         systems.Add<TimersFeature>(contexts);
-        systems.Add<NecessaryPopupsFeature>(contexts);
-        systems.Add<PopupFeature>(contexts);
+        systems.Add(NecessaryPopupsFeature, contexts);
+        systems.Add(PopupFeature, contexts);
+        systems.Add<ViewFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
     }
     ~PopupFlowTests() override {
@@ -78,9 +79,8 @@ protected:
 
     /// These popups are there from the start.
     void Begin(const std::string& popups) {
-        engine::SceneObject& place = Load("<View><Canvas/><PopupsManager popups=\"" + popups + "\"/></View>");
-        manager = place.GetComponent<PopupsManager>();
-        InjectEventHandlers(place);
+        manager =
+            Load("<View><Canvas/><PopupsManager popups=\"" + popups + "\"/></View>").GetComponent<PopupsManager>();
     }
 
     void Step(int frames = 1) {

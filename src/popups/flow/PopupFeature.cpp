@@ -74,7 +74,7 @@ static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
     auto& steps = popups.Keep<engine::Subscriptions>();
     popups.On("LevelUpPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&steps](PopupEntity& shown) {
         if (!IsOf(shown, PopupAlias::LevelUp) || !shown.popupRequest().Show) return;
-        const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity& popup)) {
+        const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity & popup)) {
             steps += engine::Stage::current().After(seconds, [popup, change] {
                 if (popup.get()) change(static_cast<PopupEntity&>(*popup.get()));
             });
@@ -114,14 +114,12 @@ static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
               {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
     OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {PopupAlias::MiniGames},
                   [&] { OpenFbConnectionPopup(contexts); });
-    popups.On("SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
-              [&](const PopupEntity& popup) {
-                  if (IsOf(popup, PopupAlias::FbConnection) && contexts.dI().hasRequestManagerHolder())
-                      contexts.dI()
-                          .requestManager()
-                          ->Send(AckFbConnectPopupShownRequest())([](const auto&) {})
-                          .Forget();
-              });
+    popups.On(
+        "SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+        [&](const PopupEntity& popup) {
+            if (IsOf(popup, PopupAlias::FbConnection) && contexts.dI().hasRequestManagerHolder())
+                contexts.dI().requestManager()->Send(AckFbConnectPopupShownRequest())([](const auto&) {}).Forget();
+        });
 }
 
 FeatureRules PopupLoadingFeature, PopupFlowFeature, BubbleFeature;

@@ -9,6 +9,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "ecs/Systems.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
@@ -18,16 +19,14 @@ namespace game {
 
 template <class TCondition>
 static bool IsAnyMoving(Contexts& contexts, TCondition condition) {
-    return std::ranges::any_of(
-        contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation()).entities(),
-        [&](const InputEntity& notice) { return condition(notice.uiPopupPlayAnimation()); });
+    return std::ranges::any_of(contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation()).entities(),
+                               [&](const InputEntity& notice) { return condition(notice.uiPopupPlayAnimation()); });
 }
 
 template <class TCondition>
 static bool IsAnyShowing(Contexts& contexts, TCondition condition) {
-    return std::ranges::any_of(
-        contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
-        [&](const PopupEntity& popup) { return popup.isPopupShowing() && condition(popup); });
+    return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
+                               [&](const PopupEntity& popup) { return popup.isPopupShowing() && condition(popup); });
 }
 
 static bool IsLoaded(Contexts& contexts, const PopupEntity& popup) {

@@ -2,6 +2,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "contexts/View.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupRequests.h"

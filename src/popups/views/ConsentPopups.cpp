@@ -137,22 +137,20 @@ const engine::ComponentClass TermsPopupView::type =
                                      {}, &PopupView::type);
 const engine::ComponentClass OpenGDPRPopupByLink::type = engine::Describe<OpenGDPRPopupByLink>("OpenGDPRPopupByLink");
 
-static const ViewInput consentInput(
-    ViewsLookup::ConsentPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::ConsentPopupView::Accept,
-                   [&] { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup); });
-        on.OnClick(ViewsLookup::ConsentPopupView::BackButton, [&] {
-            PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::ConsentPopup);
-            if (!popup) return;
-            popup->isBackButtonClicked(true);
-            popup->isPopupUpdated(true);
-        });
+static const ViewInput consentInput(ViewsLookup::ConsentPopupViewName, [](Contexts& contexts,
+                                                                          HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ConsentPopupView::Accept, [&] { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup); });
+    on.OnClick(ViewsLookup::ConsentPopupView::BackButton, [&] {
+        PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::ConsentPopup);
+        if (!popup) return;
+        popup->isBackButtonClicked(true);
+        popup->isPopupUpdated(true);
     });
+});
 
-static const ViewInput termsInput(
-    ViewsLookup::TermsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::TermsPopupView::Accept,
-                   [&] { ClosePopup(contexts.popup(), PopupAlias::TermsAndServicePopup); });
-    });
+static const ViewInput termsInput(ViewsLookup::TermsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::TermsPopupView::Accept,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::TermsAndServicePopup); });
+});
 
 }  // namespace game

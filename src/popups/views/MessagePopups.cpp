@@ -155,11 +155,11 @@ const engine::ComponentClass InformPopupView::type =
 const engine::ComponentClass PreloaderPopupView::type =
     engine::Describe<PreloaderPopupView>("PreloaderPopupView", {}, {}, &PopupView::type);
 
-static const ViewInput infoModalInput(
-    ViewsLookup::InfoModalPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::InfoModalPopupView::OkButton,
-                   [&] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup); });
-    });
+static const ViewInput infoModalInput(ViewsLookup::InfoModalPopupViewName,
+                                      [](Contexts& contexts, HandleViewInputSystem& on) {
+                                          on.OnClick(ViewsLookup::InfoModalPopupView::OkButton,
+                                                     [&] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup); });
+                                      });
 
 static void StartFirstBoard(Contexts& contexts) {
     for (const GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
@@ -170,11 +170,12 @@ static void StartFirstBoard(Contexts& contexts) {
     Log().Error("No locations in config.");
 }
 
-static const ViewInput welcomeInput(
-    ViewsLookup::WelcomePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [&] {
-            if (ClosePopup(contexts.popup(), PopupAlias::Welcome)) StartFirstBoard(contexts);
-        });
-    });
+static const ViewInput welcomeInput(ViewsLookup::WelcomePopupViewName,
+                                    [](Contexts& contexts, HandleViewInputSystem& on) {
+                                        on.OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [&] {
+                                            if (ClosePopup(contexts.popup(), PopupAlias::Welcome))
+                                                StartFirstBoard(contexts);
+                                        });
+                                    });
 
 }  // namespace game

@@ -3,8 +3,8 @@
 #include <utility>
 #include <vector>
 
-#include "ui/animators/IAnimatedPopup.h"
 #include "app/ReactiveViewBase.h"
+#include "ui/animators/IAnimatedPopup.h"
 
 namespace game {
 

@@ -21,21 +21,20 @@
 
 namespace game {
 
-const engine::ComponentClass PopupsManager::type =
-    engine::Describe<PopupsManager>("PopupsManager", {{"popups", &PopupsManager::_scenePopups}}, {}, &ReactiveViewBase::type);
+const engine::ComponentClass PopupsManager::type = engine::Describe<PopupsManager>(
+    "PopupsManager", {{"popups", &PopupsManager::_scenePopups}}, {}, &ReactiveViewBase::type);
 
 static const Logger logger(typeid(PopupsManager));
 
-static PopupLayer DefaultLayerOf(PopupAlias alias) {
-    return GetDefaultPopupOrderInfo(alias).PopupLayer;
-}
+static PopupLayer DefaultLayerOf(PopupAlias alias) { return GetDefaultPopupOrderInfo(alias).PopupLayer; }
 
 void PopupsManager::ViewAwake() {
     CreateLayers();
     // A damaged one costs nobody the others.
     for (const PopupAlias alias : _scenePopups)
         engine::Guarded(*this, "LoadView", [&] {
-            AddPopupViews(C(), engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
+            AddPopupViews(C(),
+                          engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
         });
 }
 
@@ -54,8 +53,7 @@ void PopupsManager::CreateLayers() {
 }
 
 void PopupsManager::UpdatedOverridden() {
-    if (Overridden->Show)
-        SwitchLayerForPopup(Overridden->Alias, Overridden.Get<PopupOverrideLayerComponent>().Layer);
+    if (Overridden->Show) SwitchLayerForPopup(Overridden->Alias, Overridden.Get<PopupOverrideLayerComponent>().Layer);
 }
 
 void PopupsManager::UpdatedClosed() {
@@ -128,16 +126,14 @@ void PopupsManager::FailToLoad(PopupAlias alias, const std::string& bundleName) 
     RemovePopupViews(C(), alias);
     for (const auto& view : _alreadyLoaded[alias].views) view->Destroy();
     _alreadyLoaded.erase(alias);
-    C().gameResources().CreateEntity().AddLoadAssetError(LoadableAssetType::AssetBundle,
-                                                                                ToText(alias), message);
+    C().gameResources().CreateEntity().AddLoadAssetError(LoadableAssetType::AssetBundle, ToText(alias), message);
 }
 
 void PopupsManager::UpdatedUnloadRequest() {
     const PopupAlias alias = UnloadRequest->TargetPopup;
     const auto loaded = _alreadyLoaded.find(alias);
     // One on its way will stay, and so will one that is wanted again.
-    if (loaded == _alreadyLoaded.end() || loaded->second.views.empty() ||
-        IsShowingNowOrPending(C().popup(), alias))
+    if (loaded == _alreadyLoaded.end() || loaded->second.views.empty() || IsShowingNowOrPending(C().popup(), alias))
         return RemoveUnloadPopupRequestEntity(alias);
     RemovePopupViews(C(), alias);
     StartRoutine(UnloadPopups(alias, std::move(loaded->second)));
@@ -150,14 +146,12 @@ engine::Routine PopupsManager::UnloadPopups(PopupAlias alias, Loaded loaded) {
     while (std::ranges::any_of(loaded.views, isOnScreen)) co_await engine::NextFrame();
     for (const auto& view : loaded.views)
         if (view) view->Destroy();
-    if (!_alreadyLoaded.contains(alias))
-        C().dI().assetBundleLoader()->UnloadFromBundleName(loaded.bundleName);
+    if (!_alreadyLoaded.contains(alias)) C().dI().assetBundleLoader()->UnloadFromBundleName(loaded.bundleName);
     RemoveUnloadPopupRequestEntity(alias);
 }
 
 void PopupsManager::RemoveUnloadPopupRequestEntity(PopupAlias alias) {
-    for (PopupEntity& request :
-         C().popup().GetGroup(PopupMatcher::UnloadPopupRequest()).entities())
+    for (PopupEntity& request : C().popup().GetGroup(PopupMatcher::UnloadPopupRequest()).entities())
         if (request.unloadPopupRequest().TargetPopup == alias) return request.Destroy();
 }
 

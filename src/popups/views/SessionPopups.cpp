@@ -106,21 +106,21 @@ const engine::ComponentClass ReconnectionPopup::type =
 const engine::ComponentClass WaitingPopupView::type =
     engine::Describe<WaitingPopupView>("WaitingPopupView", {{"text", &WaitingPopupView::_text}}, {}, &PopupView::type);
 
-static const ViewInput sessionExpiredInput(
-    ViewsLookup::SessionExpiredPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [&] {
-            contexts.gameFlow().isReloadApplication(true);
-            ClosePopup(contexts.popup(), PopupAlias::SessionExpired);
-        });
-    });
+static const ViewInput sessionExpiredInput(ViewsLookup::SessionExpiredPopupViewName,
+                                           [](Contexts& contexts, HandleViewInputSystem& on) {
+                                               on.OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [&] {
+                                                   contexts.gameFlow().isReloadApplication(true);
+                                                   ClosePopup(contexts.popup(), PopupAlias::SessionExpired);
+                                               });
+                                           });
 
-static const ViewInput connectionLostInput(
-    ViewsLookup::ConnectionLostPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [&] {
-            contexts.gameFlow().isReloadApplication(true);
-            ClosePopup(contexts.popup(), PopupAlias::ConnectionLost);
-        });
-    });
+static const ViewInput connectionLostInput(ViewsLookup::ConnectionLostPopupViewName,
+                                           [](Contexts& contexts, HandleViewInputSystem& on) {
+                                               on.OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [&] {
+                                                   contexts.gameFlow().isReloadApplication(true);
+                                                   ClosePopup(contexts.popup(), PopupAlias::ConnectionLost);
+                                               });
+                                           });
 
 /// While the server is asked, further taps do nothing.
 static void BlockSwitchSession(PopupContext& popups, bool isBlocked) {
@@ -144,9 +144,9 @@ static void ContinueSession(Contexts& contexts) {
     contexts.dI().requestManager()->Send(SessionContinueRequest())(onAnswer, onFailure).Forget();
 }
 
-static const ViewInput switchSessionInput(
-    ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-        on.OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [&] { ContinueSession(contexts); });
-    });
+static const ViewInput switchSessionInput(ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts,
+                                                                                      HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [&] { ContinueSession(contexts); });
+});
 
 }  // namespace game

@@ -13,8 +13,8 @@
 #include "gameflow/SoundSettings.h"
 #include "gameinfo/PlayerInfos.h"
 #include "platform/login/LoginService.h"
-#include "ui/animators/ToggleTrigger.h"
 #include "popups/PopupRequests.h"
+#include "ui/animators/ToggleTrigger.h"
 #include "util/Format.h"
 
 namespace game {
@@ -89,7 +89,8 @@ static const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& co
     on.OnClick(FbLogInToggle, [&] { SwitchAccount(contexts, LoginType::Facebook); });
     on.OnClick(GgsLogInToggle, [&] { SwitchAccount(contexts, LoginType::GoogleGameServices); });
     on.OnClick(AppleSignInLogInToggle, [&] { SwitchAccount(contexts, LoginType::AppleSignIn); });
-    on.OnClick(ViewsLookup::SettingsPopupView::Log, [&] { contexts.input().CreateEntity().isSettingsUserIDClicked(true); });
+    on.OnClick(ViewsLookup::SettingsPopupView::Log,
+               [&] { contexts.input().CreateEntity().isSettingsUserIDClicked(true); });
     on.On(InputEventType::PointerDown, PrivacyPolicy, [&] {
         const auto& settings = contexts.gameInfo().config().Config->Settings;
         if (settings) contexts.input().CreateEntity().AddApplicationOpenUrl(settings->PrivacyPolicy);

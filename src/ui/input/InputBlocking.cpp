@@ -4,6 +4,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "ui/input/InputBase.h"
 
@@ -57,10 +58,10 @@ void InputBlockFeature(ecs::Feature& blocking, Contexts& contexts) {
                 {ecs::Removed(GameFlowMatcher::OpenLocationInputBlocker())}, [&] {
                     if (InputEntity* block = FindPregameBlock(input)) block->Destroy();
                 });
-    blocking.On("BlockEverythingButSystem", input,
-                {ecs::AddedOrRemoved(InputMatcher::BlockEverything()),
-                 ecs::AddedOrRemoved(InputMatcher::BlockEverythingBut())},
-                [&] { BlockElements(input); });
+    blocking.On(
+        "BlockEverythingButSystem", input,
+        {ecs::AddedOrRemoved(InputMatcher::BlockEverything()), ecs::AddedOrRemoved(InputMatcher::BlockEverythingBut())},
+        [&] { BlockElements(input); });
     blocking.On("UnblockEverythingSystem", input, {InputMatcher::RemoveAllBlocks()}, [&] {
         const auto blocks = InputMatcher::AnyOf({InputMatcher::BlockEverythingBut(), InputMatcher::BlockEverything()});
         for (InputEntity& block : input.GetGroup(blocks).entities()) block.Destroy();

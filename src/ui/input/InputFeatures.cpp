@@ -72,10 +72,11 @@ void InputFeatures(ecs::Feature& features, Contexts& contexts) {
         for (InputEntity& entity : input.entities())
             if (!entity.isDontDestroy()) doomed.emplace_back(entity);
     });
-    features.On("ApplicationOpenUrlSystem", input, {InputMatcher::ApplicationOpenUrl()}, [&](const InputEntity& entity) {
-        const std::string& url = entity.applicationOpenUrl().Url;
-        if (!url.empty()) contexts.dI().application()->OpenUrl(url);
-    });
+    features.On("ApplicationOpenUrlSystem", input, {InputMatcher::ApplicationOpenUrl()},
+                [&](const InputEntity& entity) {
+                    const std::string& url = entity.applicationOpenUrl().Url;
+                    if (!url.empty()) contexts.dI().application()->OpenUrl(url);
+                });
     AddFeatures(features, contexts, {InputBlockFeature, InputKeyboardFeature});
 }
 

@@ -2,6 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/EventSystem.h"

@@ -8,6 +8,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
+#include "ecs/Systems.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/Turns.h"
 #include "ui/MouseEventData.h"
@@ -43,9 +44,8 @@ static void ChooseBoard(Contexts& contexts, const std::string& index) {
 
     const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
     if (!level) return Log().Error("There is no board {0}", index);
-    gameFlow.Put(StartLevelComponent{.LevelKey = index,
-                                     .NeedBoardDescriptionPopup = true,
-                                     .IsAchievements = level->levelInfo().IsAchievements});
+    gameFlow.Put(StartLevelComponent{
+        .LevelKey = index, .NeedBoardDescriptionPopup = true, .IsAchievements = level->levelInfo().IsAchievements});
     SendBoardEvent(contexts, level->levelInfo());
 }
 

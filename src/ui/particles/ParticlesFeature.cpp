@@ -40,8 +40,9 @@ static void Spawn(Contexts& contexts, ParticlesEntity& flight) {
 }
 
 static bool IsFlying(ParticlesContext& particles, ParticlesType type) {
-    static const auto flying = ParticlesMatcher::AllOf({ParticlesMatcher::SpawnParticles()})
-                                   .NoneOf({ParticlesMatcher::ParticlesCompleted(), ParticlesMatcher::CancelParticles()});
+    static const auto flying =
+        ParticlesMatcher::AllOf({ParticlesMatcher::SpawnParticles()})
+            .NoneOf({ParticlesMatcher::ParticlesCompleted(), ParticlesMatcher::CancelParticles()});
     return std::ranges::any_of(particles.GetGroup(flying).entities(), [type](const ParticlesEntity& flight) {
         return flight.spawnParticles().ShowBubble && flight.spawnParticles().Type == type;
     });

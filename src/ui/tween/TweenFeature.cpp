@@ -2,6 +2,7 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Tween.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 
 namespace game {
