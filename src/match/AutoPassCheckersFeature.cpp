@@ -1,88 +1,37 @@
-#include "match/AutoPassCheckersFeature.h"
-
+#include "app/Features.h"
 #include "app/Timers.h"
-#include "contexts/Timers.h"
+#include "contexts/Contexts.h"
+#include "contexts/Gameplay.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "match/Board.h"
 #include "match/GameplayUtils.h"
-#include "match/MatchSystem.h"
 #include "match/PassFinder.h"
 #include "match/Turns.h"
 #include "popups/Consts.h"
 
 namespace game {
-namespace {
 
-class AutomoveCheckersDelaySystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit AutomoveCheckersDelaySystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::DiceDropped()}) {}
+static bool IsPlayersMove(GameplayContext& gameplay) { return IsMoveBy(gameplay, GameplayPlayerType::Player); }
 
-private:
-    bool Filter(GameplayEntity&) override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
-    void Execute(const Entities&) override {
-        StartTimer(_contexts.timers(), TimerName::AutoPassStartDelay,
-                   IsEmergencyTimerNow(_contexts) ? TimeSpan() : Consts::Gameplay::AutoPassStartDelay);
-    }
-};
+/// None when time is short.
+static void StartDelay(Contexts& contexts, TimerName timer, TimeSpan delay) {
+    StartTimer(contexts.timers(), timer, IsEmergencyTimerNow(contexts) ? TimeSpan() : delay);
+}
 
-class AutomoveCancelSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit AutomoveCancelSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::AttemptToShowPopupDiceSelect(), GameplayMatcher::PointDrag(),
-                                 GameplayMatcher::PointDragInProgress()}) {}
-
-private:
-    bool Filter(GameplayEntity&) override { return IsTimerRunning(_contexts.timers(), TimerName::AutoPassStartDelay); }
-    void Execute(const Entities&) override { CancelTimer(_contexts.timers(), TimerName::AutoPassStartDelay); }
-};
-
-void Attempt(GameplayContext& gameplay, const Pass& pass) {
+static void Attempt(GameplayContext& gameplay, const Pass& pass) {
     gameplay.CreateEntity().AddAutoPassAttempt(pass.From, pass.To);
 }
 
-class AutoMoveCheckersIdentitySystem final : public MatchTimerSystem {
-public:
-    explicit AutoMoveCheckersIdentitySystem(Contexts& contexts)
-        : MatchTimerSystem(contexts, TimerName::AutoPassStartDelay) {}
-
-private:
-    bool Matters() override {
-        return FeatureSwitch(&Ftrs::CheckerAutomove)(_contexts.gameInfo()) &&
-               IsMoveBy(_gameplay, GameplayPlayerType::Player);
-    }
-
-    void OnCompleted() override {
-        const GameplayEntity* step = GetLastActionEntity(_gameplay);
-        if (!step || step->action().TurnOrder > 0 || step->action().AvailablePasses.empty()) return;
-        const auto plays = GetPlays(GetBoard(_gameplay), step->action().AvailableValues, GameplayPlayerType::Player);
-        // Every way ends on the same board.
-        if (plays.size() == 1) Attempt(_gameplay, step->action().AvailablePasses[0]);
-    }
-};
-
-class AutoMoveCheckersSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit AutoMoveCheckersSystem(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::PassOption()}) {}
-
-private:
-    bool Filter(GameplayEntity& step) override {
-        return _gameplay.isAutoPlaying() && &step == GetLastActionEntity(_gameplay) && step.action().TurnOrder > 0 &&
-               IsMoveBy(_gameplay, GameplayPlayerType::Player) && !step.action().AvailablePasses.empty();
-    }
-    void Execute(const Entities& steps) override { Attempt(_gameplay, steps[0].action().AvailablePasses[0]); }
-};
-
-class MarkGameplayAsAutoPlayable final : public MatchSystem<GameplayEntity> {
-public:
-    explicit MarkGameplayAsAutoPlayable(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::AutoPassAttempt()}) {}
-
-private:
-    void Execute(const Entities&) override { _gameplay.isAutoPlaying(true); }
-};
+/// Begins when every way to play the roll ends on the same board.
+static void PlayOnlyWay(GameplayContext& gameplay) {
+    const GameplayEntity* step = GetLastActionEntity(gameplay);
+    if (!step || step->action().TurnOrder > 0 || step->action().AvailablePasses.empty()) return;
+    const auto plays = GetPlays(GetBoard(gameplay), step->action().AvailableValues, GameplayPlayerType::Player);
+    if (plays.size() == 1) Attempt(gameplay, step->action().AvailablePasses[0]);
+}
 
 /// The attempt is made like one by the player.
-void MakePassAttempt(GameplayContext& gameplay) {
+static void MakePassAttempt(GameplayContext& gameplay) {
     const auto attempts = gameplay.GetGroup(GameplayMatcher::AutoPassAttempt()).entities();
     if (attempts.size() == 0) return;
     const auto [from, to] = attempts[0].autoPassAttempt();
@@ -90,85 +39,59 @@ void MakePassAttempt(GameplayContext& gameplay) {
     gameplay.ReplacePassAttempt(from, to);
 }
 
-class StartAutoPassTimerSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit StartAutoPassTimerSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::AutoPassAttempt()}) {}
+static void StopAutoPlay(GameplayContext& gameplay) {
+    for (GameplayEntity& attempt : gameplay.GetGroup(GameplayMatcher::AutoPassAttempt()).entities()) attempt.Destroy();
+    gameplay.isAutoPlaying(false);
+}
 
-private:
-    bool Filter(GameplayEntity&) override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
+/// Plays a move for the player when there is nothing to choose, unless the player takes a checker first.
+void AutoPassCheckersFeature(ecs::Feature& autoPass, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    TimersContext& timers = contexts.timers();
 
-    void Execute(const Entities&) override {
-        if (IsEmergencyTimerNow(_contexts)) return MakePassAttempt(_gameplay);
-        StartTimer(_contexts.timers(), TimerName::AutoPassStep, Consts::Gameplay::AutoPassMoveDelay);
-    }
-};
-
-class MakePassAttemptSystem final : public MatchTimerSystem {
-public:
-    explicit MakePassAttemptSystem(Contexts& contexts) : MatchTimerSystem(contexts, TimerName::AutoPassStep) {}
-
-private:
-    bool Matters() override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
-    void OnCompleted() override { MakePassAttempt(_gameplay); }
-};
-
-class EndTurnWhenAllAutoPassAttemptsCompletedSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit EndTurnWhenAllAutoPassAttemptsCompletedSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::MoveComplete()}) {}
-
-private:
-    bool Filter(GameplayEntity& step) override {
-        return step.isMoveComplete() && IsMoveBy(_gameplay, GameplayPlayerType::Player) && _gameplay.isAutoPlaying();
-    }
-
-    void Execute(const Entities& steps) override {
-        steps[0].isWaitForStepAccepted(true);
-        StartTimer(_contexts.timers(), TimerName::TurnAutoComplete,
-                   IsEmergencyTimerNow(_contexts) ? TimeSpan() : Consts::Gameplay::AutoPassAutoCompleteDelay);
-    }
-};
-
-class UnMarkGameplayAsAutoPlayable final : public MatchSystem<GameplayEntity> {
-public:
-    explicit UnMarkGameplayAsAutoPlayable(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::MoveOrder()}) {}
-
-private:
-    bool Filter(GameplayEntity&) override { return !IsMoveBy(_gameplay, GameplayPlayerType::Player); }
-
-    void Execute(const Entities&) override {
-        for (GameplayEntity& attempt : _gameplay.GetGroup(GameplayMatcher::AutoPassAttempt()).entities())
-            attempt.Destroy();
-        _gameplay.isAutoPlaying(false);
-    }
-};
-
-class TurnOffHighlihtsWhenAutoPlay final : public MatchSystem<GameplayEntity> {
-public:
-    explicit TurnOffHighlihtsWhenAutoPlay(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::AutoPlaying()}) {}
-
-private:
-    void Execute(const Entities&) override {
-        for (GameplayEntity& point : _gameplay.GetGroup(GameplayMatcher::PointHighlighted()).entities())
+    autoPass.On("AutomoveCheckersDelaySystem", gameplay, {GameplayMatcher::DiceDropped()}, [&] {
+        if (IsPlayersMove(gameplay))
+            StartDelay(contexts, TimerName::AutoPassStartDelay, Consts::Gameplay::AutoPassStartDelay);
+    });
+    autoPass.On("AutomoveCancelSystem", gameplay,
+                {GameplayMatcher::AttemptToShowPopupDiceSelect(), GameplayMatcher::PointDrag(),
+                 GameplayMatcher::PointDragInProgress()},
+                [&] {
+                    if (IsTimerRunning(timers, TimerName::AutoPassStartDelay))
+                        CancelTimer(timers, TimerName::AutoPassStartDelay);
+                });
+    OnTimer(autoPass, "AutoMoveCheckersIdentitySystem", contexts, TimerName::AutoPassStartDelay, [&] {
+        if (FeatureSwitch(&Ftrs::CheckerAutomove)(contexts.gameInfo()) && IsPlayersMove(gameplay))
+            PlayOnlyWay(gameplay);
+    });
+    autoPass.On("AutoMoveCheckersSystem", gameplay, {GameplayMatcher::PassOption()}, [&](const GameplayEntity& step) {
+        if (gameplay.isAutoPlaying() && IsPlayersMove(gameplay) && &step == GetLastActionEntity(gameplay) &&
+            step.action().TurnOrder > 0 && !step.action().AvailablePasses.empty())
+            Attempt(gameplay, step.action().AvailablePasses[0]);
+    });
+    autoPass.On("MarkGameplayAsAutoPlayable", gameplay, {GameplayMatcher::AutoPassAttempt()},
+                [&] { gameplay.isAutoPlaying(true); });
+    autoPass.On("StartAutoPassTimerSystem", gameplay, {GameplayMatcher::AutoPassAttempt()}, [&] {
+        if (!IsPlayersMove(gameplay)) return;
+        if (IsEmergencyTimerNow(contexts)) return MakePassAttempt(gameplay);
+        StartTimer(timers, TimerName::AutoPassStep, Consts::Gameplay::AutoPassMoveDelay);
+    });
+    OnTimer(autoPass, "MakePassAttemptSystem", contexts, TimerName::AutoPassStep, [&] {
+        if (IsPlayersMove(gameplay)) MakePassAttempt(gameplay);
+    });
+    autoPass.On("EndTurnWhenAllAutoPassAttemptsCompletedSystem", gameplay, {GameplayMatcher::MoveComplete()},
+                [&](GameplayEntity& step) {
+                    if (!IsPlayersMove(gameplay) || !gameplay.isAutoPlaying()) return;
+                    step.isWaitForStepAccepted(true);
+                    StartDelay(contexts, TimerName::TurnAutoComplete, Consts::Gameplay::AutoPassAutoCompleteDelay);
+                });
+    autoPass.On("UnMarkGameplayAsAutoPlayable", gameplay, {GameplayMatcher::MoveOrder()}, [&] {
+        if (!IsPlayersMove(gameplay)) StopAutoPlay(gameplay);
+    });
+    autoPass.On("TurnOffHighlihtsWhenAutoPlay", gameplay, {GameplayMatcher::AutoPlaying()}, [&] {
+        for (GameplayEntity& point : gameplay.GetGroup(GameplayMatcher::PointHighlighted()).entities())
             point.isPointHighlighted(false);
-    }
-};
-
-}  // namespace
-
-AutoPassCheckersFeature::AutoPassCheckersFeature(Contexts& contexts) {
-    Add<AutomoveCheckersDelaySystem>(contexts);
-    Add<AutomoveCancelSystem>(contexts);
-    Add<AutoMoveCheckersIdentitySystem>(contexts);
-    Add<AutoMoveCheckersSystem>(contexts);
-    Add<MarkGameplayAsAutoPlayable>(contexts);
-    Add<StartAutoPassTimerSystem>(contexts);
-    Add<MakePassAttemptSystem>(contexts);
-    Add<EndTurnWhenAllAutoPassAttemptsCompletedSystem>(contexts);
-    Add<UnMarkGameplayAsAutoPlayable>(contexts);
-    Add<TurnOffHighlihtsWhenAutoPlay>(contexts);
+    });
 }
 
 }  // namespace game

@@ -1,69 +1,52 @@
-#include "match/DoubleOrNothingFeature.h"
-
+#include <array>
 #include <random>
 
-#include "contexts/Cleanup.h"
+#include "app/Features.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "gameflow/GameStates.h"
-#include "match/MatchSystem.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
-namespace {
 
-class DoubleOrNothingResponseHandleSystem final : public MatchSystem<InputEntity> {
-public:
-    explicit DoubleOrNothingResponseHandleSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.input(), {InputMatcher::WebDoubleOrNothing()}) {}
+static int Draw(int from, int to) {
+    static std::mt19937 random{std::random_device()()};
+    return std::uniform_int_distribution(from, to)(random);
+}
 
-private:
-    static constexpr int MinDoubleOrNothingValue = 2, MaxDoubleOrNothingValue = 12, MinDiceValue = 1, MaxDiceValue = 6;
+static std::array<int, 2> SplitValueToDices(int value) {
+    static constexpr int MinDiceValue = 1, MaxDiceValue = 6;
+    const int first = value > MaxDiceValue ? Draw(value - MaxDiceValue, MaxDiceValue) : Draw(MinDiceValue, value - 1);
+    return {first, value - first};
+}
 
-    bool Filter(InputEntity& answer) override { return answer.hasWebDoubleOrNothing(); }
+static void Throw(GameplayContext& gameplay, bool isWin) {
+    static constexpr int MinDoubleOrNothingValue = 2, MaxDoubleOrNothingValue = 12;
+    const int winner = Draw(MinDoubleOrNothingValue + 1, MaxDoubleOrNothingValue);
+    const int loser = Draw(MinDoubleOrNothingValue, winner - 1);
+    const int player = isWin ? winner : loser, dealer = isWin ? loser : winner;
+    gameplay.Put(DoubleOrNothingResultComponent{.PlayerValue = player,
+                                                .DealerValue = dealer,
+                                                .PlayerDices = SplitValueToDices(player),
+                                                .DealerDices = SplitValueToDices(dealer),
+                                                .IsWin = isWin});
+}
 
-    void Execute(const Entities& answers) override {
-        for (const InputEntity& answer : answers) {
-            const bool isWin = answer.webDoubleOrNothing().Result;
-            const int winner = Draw(MinDoubleOrNothingValue + 1, MaxDoubleOrNothingValue);
-            const int loser = Draw(MinDoubleOrNothingValue, winner - 1);
-            const int player = isWin ? winner : loser, dealer = isWin ? loser : winner;
-            _gameplay.ReplaceDoubleOrNothingResult(player, dealer, SplitValueToDices(player), SplitValueToDices(dealer),
-                                                   isWin);
-            OpenPopup(_contexts.popup(), PopupAlias::DoubleOrNothingDice, *this);
-        }
-    }
+/// The gamble after a won match: the server says who wins, and dice are found that agree with it.
+void DoubleOrNothingFeature(ecs::Feature& doubleOrNothing, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
 
-    std::array<int, 2> SplitValueToDices(int value) {
-        const int first =
-            value > MaxDiceValue ? Draw(value - MaxDiceValue, MaxDiceValue) : Draw(MinDiceValue, value - 1);
-        return {first, value - first};
-    }
-
-    int Draw(int from, int to) { return std::uniform_int_distribution(from, to)(_random); }
-
-    std::mt19937 _random{std::random_device()()};
-};
-
-class DoubleOrNothingCompleteSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return _contexts.gameplay().isDoubleOrNothingComplete() &&
-               AreEquals(alias, {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult});
-    }
-
-    void OnNotice() override { ReturnToLobby(_contexts.gameFlow()); }
-};
-
-}  // namespace
-
-DoubleOrNothingFeature::DoubleOrNothingFeature(Contexts& contexts) {
-    Add<DoubleOrNothingResponseHandleSystem>(contexts);
-    Add<DoubleOrNothingCompleteSystem>(contexts);
+    doubleOrNothing.On("DoubleOrNothingResponseHandleSystem", contexts.input(), {InputMatcher::WebDoubleOrNothing()},
+                       [&](const InputEntity& answer) {
+                           Throw(gameplay, answer.webDoubleOrNothing().Result);
+                           OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingDice);
+                       });
+    OnPopupClosed(doubleOrNothing, "DoubleOrNothingCompleteSystem", contexts,
+                  {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult}, [&] {
+                      if (gameplay.isDoubleOrNothingComplete()) ReturnToLobby(contexts.gameFlow());
+                  });
 }
 
 }  // namespace game

@@ -1,84 +1,53 @@
-#include "match/EarlyMessagesFeature.h"
-
+#include "app/Features.h"
 #include "contexts/Backend.h"
-#include "match/MatchSystem.h"
+#include "contexts/Contexts.h"
+#include "contexts/Gameplay.h"
 #include "match/Turns.h"
 
 namespace game {
-namespace {
 
-const ecs::MatcherOf<BackendEntity>& Messages() {
+static const ecs::MatcherOf<BackendEntity>& Messages() {
     static const auto messages = BackendMatcher::AnyOf(
         {BackendMatcher::DiceRolled(), BackendMatcher::OnOpponentMove(), BackendMatcher::OnDoubleOfferReceived()});
     return messages;
 }
 
-/// The board that a match starts with, or is taken up with, holds what was told before.
-class ForgetOlderMessagesSystem final : public MatchSystem<BackendEntity> {
-public:
-    explicit ForgetOlderMessagesSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}),
-          _messages(contexts.backend().GetGroup(Messages())) {}
+static void TellAgain(BackendEntity& message) {
+    message.isReadyToDestroy(true);
+    for (const ecs::ComponentType* type :
+         {&DiceRolledComponent::type, &OnOpponentMoveComponent::type, &OnDoubleOfferReceivedComponent::type})
+        if (const void* content = message.Find(*type)) message.CopyComponent(*type, content);
+}
 
-private:
-    void Execute(const Entities& starts) override {
-        for (BackendEntity& message : _messages.entities())
-            if (message.creationIndex() < starts[0].creationIndex()) message.Destroy();
-    }
+static bool IsOfPlayer(const BackendEntity& message) {
+    return message.hasDiceRolled() && message.diceRolled().Player == GameplayPlayerType::Player;
+}
 
-    ecs::GroupOf<BackendEntity> _messages;
-};
+/// Keeps what the server tells of the opponent's turn until the client has got that far.
+void EarlyMessagesFeature(ecs::Feature& earlyMessages, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    BackendContext& backend = contexts.backend();
 
-/// Tells everybody again what has come early, or forgets it when its match is over.
-class TellKeptMessagesSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit TellKeptMessagesSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::TurnStart(), GameplayMatcher::Match()}),
-          _messages(contexts.backend().GetGroup(Messages())) {}
-
-private:
-    void Execute(const Entities&) override {
-        for (BackendEntity& message : _messages.entities()) {
+    // The board that a match starts with, or is taken up with, holds what was told before.
+    earlyMessages.On("ForgetOlderMessagesSystem", backend, {BackendMatcher::OnMatchStart()},
+                     [&](const BackendEntity& start) {
+                         for (BackendEntity& message : backend.GetGroup(Messages()).entities())
+                             if (message.creationIndex() < start.creationIndex()) message.Destroy();
+                     });
+    // Everybody hears again what has come early, unless its match is over.
+    earlyMessages.On("TellKeptMessagesSystem", gameplay, {GameplayMatcher::TurnStart(), GameplayMatcher::Match()}, [&] {
+        for (BackendEntity& message : backend.GetGroup(Messages()).entities()) {
             if (message.isReadyToDestroy()) continue;
-            if (!MatchIs(_gameplay, MatchStatus::Started))
+            if (!MatchIs(gameplay, MatchStatus::Started))
                 message.Destroy();
-            else if (IsOpponentsTurn(_gameplay))
-                Tell(message);
+            else if (IsOpponentsTurn(gameplay))
+                TellAgain(message);
         }
-    }
-
-    static void Tell(BackendEntity& message) {
-        message.isReadyToDestroy(true);
-        for (const ecs::ComponentType* type :
-             {&DiceRolledComponent::type, &OnOpponentMoveComponent::type, &OnDoubleOfferReceivedComponent::type})
-            if (const void* content = message.Find(*type)) message.CopyComponent(*type, content);
-    }
-
-    ecs::GroupOf<BackendEntity> _messages;
-};
-
-class KeepEarlyMessagesSystem final : public MatchSystem<BackendEntity> {
-public:
-    explicit KeepEarlyMessagesSystem(Contexts& contexts) : MatchSystem(contexts, contexts.backend(), {Messages()}) {}
-
-private:
-    bool Filter(BackendEntity& message) override {
-        const bool isOfPlayer = message.hasDiceRolled() && message.diceRolled().Player == GameplayPlayerType::Player;
-        return message.isAlive() && !isOfPlayer && MatchIs(_gameplay, MatchStatus::Started) &&
-               !IsOpponentsTurn(_gameplay);
-    }
-
-    void Execute(const Entities& messages) override {
-        for (BackendEntity& message : messages) message.isReadyToDestroy(false);
-    }
-};
-
-}  // namespace
-
-EarlyMessagesFeature::EarlyMessagesFeature(Contexts& contexts) {
-    Add<ForgetOlderMessagesSystem>(contexts);
-    Add<TellKeptMessagesSystem>(contexts);
-    Add<KeepEarlyMessagesSystem>(contexts);
+    });
+    earlyMessages.On("KeepEarlyMessagesSystem", backend, {Messages()}, [&](BackendEntity& message) {
+        if (!IsOfPlayer(message) && MatchIs(gameplay, MatchStatus::Started) && !IsOpponentsTurn(gameplay))
+            message.isReadyToDestroy(false);
+    });
 }
 
 }  // namespace game

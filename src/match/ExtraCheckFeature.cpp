@@ -1,120 +1,80 @@
-#include "match/ExtraCheckFeature.h"
-
+#include "app/Features.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/MatchSystem.h"
 #include "match/Turns.h"
+#include "util/Logger.h"
 
 namespace game {
-namespace {
 
-constexpr char NoDice[] = "Dice were not been thrown after Roll button pressed.";
+static constexpr char NoDice[] = "Dice were not been thrown after Roll button pressed.";
 
-class AddTimerOnMakeDiceRollSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit AddTimerOnMakeDiceRollSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::MakeDiceRoll()}) {}
-
-private:
-    void Execute(const Entities&) override {
-        if (!_contexts.gameFlow().hasGameTime()) return Log().Error("GameTime doesn't exist!");
-        _gameplay.ReplaceDiceRollCommandTimer(_contexts.gameFlow().gameTime().Time, false);
-    }
-};
-
-class ReceiveRollFromServerEventSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit ReceiveRollFromServerEventSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::DiceDrop()}) {}
-
-private:
-    bool Filter(GameplayEntity& dice) override {
-        return dice.hasDiceDrop() && dice.diceDrop().State == DiceDropState::Dropped &&
-               _gameplay.hasDiceRollCommandTimer();
-    }
-    void Execute(const Entities&) override {
-        _gameplay.ReplaceDiceRollCommandTimer(_gameplay.diceRollCommandTimer().GameTimeOnThatMoment, true);
-    }
-};
-
-class SuccessRollDiceEventSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit SuccessRollDiceEventSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::ShowDiceDrop()}) {}
-
-private:
-    void Execute(const Entities&) override {
-        _gameplay.isAskDoubleCommand(false);
-        if (_gameplay.hasDiceRollCommandTimer()) _gameplay.RemoveDiceRollCommandTimer();
-    }
-};
-
-bool AreDiceMissing(GameplayContext& gameplay) {
+static bool AreDiceMissing(GameplayContext& gameplay) {
     return gameplay.hasDiceRollCommandTimer() && !gameplay.diceRollCommandTimer().IsDiceReceived;
 }
 
-class SendEventSystem final : public MatchSystem<GameFlowEntity> {
-public:
-    explicit SendEventSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.gameFlow(), {GameFlowMatcher::GameTime()}) {}
+/// The player learns of a lost connection anyway.
+static void ReportMissingDice(Contexts& contexts) {
+    contexts.gameplay().RemoveDiceRollCommandTimer();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (gameFlow.hasConnectionSpeed() && gameFlow.connectionSpeed().Value != ConnectionSpeedEnum::Absent)
+        Log().Error(NoDice);
+}
 
-private:
-    static constexpr int SecondsToRoll = 14;
+static bool HasLost(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
+    return player && gameplay.hasMatchResult() && gameplay.matchResult().WinnerId != player->playerInfo().Id;
+}
 
-    bool Filter(GameFlowEntity& time) override {
-        return time.hasGameTime() && AreDiceMissing(_gameplay) && MatchIs(_gameplay, MatchStatus::Started) &&
-               time.gameTime().Time - _gameplay.diceRollCommandTimer().GameTimeOnThatMoment > SecondsToRoll;
-    }
+static bool IsOpponentOutOfTime(GameplayContext& gameplay) {
+    if (!IsMoveBy(gameplay, GameplayPlayerType::Opponent)) return false;
+    for (const GameplayEntity& timer : gameplay.GetGroup(GameplayMatcher::GameTimer()).entities())
+        if (timer.gameTimer().PlayerType == GameplayPlayerType::Opponent) return timer.gameTimer().TimeLeft <= 0;
+    return false;
+}
 
-    void Execute(const Entities&) override {
-        _gameplay.RemoveDiceRollCommandTimer();
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        if (gameFlow.hasConnectionSpeed() && gameFlow.connectionSpeed().Value != ConnectionSpeedEnum::Absent)
+static void CheckEnd(GameplayContext& gameplay, bool hasLost) {
+    if (gameplay.isAskDoubleCommand() && hasLost) Log().Error("Lost the game after Asking Double");
+    gameplay.isAskDoubleCommand(false);
+    if (AreDiceMissing(gameplay)) {
+        gameplay.RemoveDiceRollCommandTimer();
+        if (hasLost && (MatchIs(gameplay, MatchStatus::Disconnect) || MatchIs(gameplay, MatchStatus::TimeOut)))
             Log().Error(NoDice);
     }
-};
+    if (hasLost && IsOpponentOutOfTime(gameplay) && !MatchIs(gameplay, MatchStatus::Resign))
+        Log().Error("Lost the game on Opponent's move (0 seconds)");
+}
 
-class EndGameEventSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit EndGameEventSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::ReadyToShowMatchResult()}) {}
+/// Tells the log when dice never came, and when the player lost in a way that looks wrong.
+void ExtraCheckFeature(ecs::Feature& extraCheck, Contexts& contexts) {
+    static constexpr int SecondsToRoll = 14;
+    GameplayContext& gameplay = contexts.gameplay();
+    GameFlowContext& gameFlow = contexts.gameFlow();
 
-private:
-    void Execute(const Entities&) override {
-        const bool hasLost = HasLost();
-        if (_gameplay.isAskDoubleCommand() && hasLost) Log().Error("Lost the game after Asking Double");
-        _gameplay.isAskDoubleCommand(false);
-        if (AreDiceMissing(_gameplay)) {
-            _gameplay.RemoveDiceRollCommandTimer();
-            if (hasLost && (MatchIs(_gameplay, MatchStatus::Disconnect) || MatchIs(_gameplay, MatchStatus::TimeOut)))
-                Log().Error(NoDice);
-        }
-        if (hasLost && IsOpponentOutOfTime() && !MatchIs(_gameplay, MatchStatus::Resign))
-            Log().Error("Lost the game on Opponent's move (0 seconds)");
-    }
-
-    bool HasLost() {
-        const GameInfoEntity* player = PlayerEntity(_contexts.gameInfo());
-        return player && _gameplay.hasMatchResult() && _gameplay.matchResult().WinnerId != player->playerInfo().Id;
-    }
-
-    bool IsOpponentOutOfTime() {
-        if (!IsMoveBy(_gameplay, GameplayPlayerType::Opponent)) return false;
-        for (const GameplayEntity& timer : _gameplay.GetGroup(GameplayMatcher::GameTimer()).entities())
-            if (timer.gameTimer().PlayerType == GameplayPlayerType::Opponent) return timer.gameTimer().TimeLeft <= 0;
-        return false;
-    }
-};
-
-}  // namespace
-
-ExtraCheckFeature::ExtraCheckFeature(Contexts& contexts) {
-    Add<AddTimerOnMakeDiceRollSystem>(contexts);
-    Add<ReceiveRollFromServerEventSystem>(contexts);
-    Add<SuccessRollDiceEventSystem>(contexts);
-    Add<SendEventSystem>(contexts);
-    Add<EndGameEventSystem>(contexts);
+    // The command is gone as soon as the dice are asked for.
+    extraCheck.On("AddTimerOnMakeDiceRollSystem", gameplay, {Removed(GameplayMatcher::MakeDiceRoll())}, [&] {
+        if (!gameFlow.hasGameTime()) return Log().Error("GameTime doesn't exist!");
+        gameplay.ReplaceDiceRollCommandTimer(gameFlow.gameTime().Time, false);
+    });
+    extraCheck.On(
+        "ReceiveRollFromServerEventSystem", gameplay, {GameplayMatcher::DiceDrop()}, [&](const GameplayEntity& dice) {
+            if (dice.diceDrop().State == DiceDropState::Dropped && gameplay.hasDiceRollCommandTimer())
+                gameplay.ReplaceDiceRollCommandTimer(gameplay.diceRollCommandTimer().GameTimeOnThatMoment, true);
+        });
+    extraCheck.On("SuccessRollDiceEventSystem", gameplay, {GameplayMatcher::ShowDiceDrop()}, [&] {
+        gameplay.isAskDoubleCommand(false);
+        if (gameplay.hasDiceRollCommandTimer()) gameplay.RemoveDiceRollCommandTimer();
+    });
+    extraCheck.On("SendEventSystem", gameFlow, {GameFlowMatcher::GameTime()}, [&] {
+        if (AreDiceMissing(gameplay) && MatchIs(gameplay, MatchStatus::Started) &&
+            gameFlow.gameTime().Time - gameplay.diceRollCommandTimer().GameTimeOnThatMoment > SecondsToRoll)
+            ReportMissingDice(contexts);
+    });
+    extraCheck.On("EndGameEventSystem", gameplay, {GameplayMatcher::ReadyToShowMatchResult()},
+                  [&] { CheckEnd(gameplay, HasLost(contexts)); });
 }
 
 }  // namespace game

@@ -1,101 +1,68 @@
-#include "match/GetXpFeature.h"
-
+#include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/Signatures.h"
 #include "backend/requests/XpActionRequest.h"
+#include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "gameinfo/ExperienceFeature.h"
-#include "match/MatchSystem.h"
 #include "match/Turns.h"
 
 namespace game {
-namespace {
 
-class XpSystem : public MatchSystem<GameplayEntity> {
-protected:
-    using MatchSystem::MatchSystem;
-
-    /// Nothing if the server has no such rule.
-    void Award(const std::string& ruleName, int count = 1) {
-        for (const GameInfoEntity& rule : _contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).entities()) {
-            if (rule.userXpRule().Name != ruleName) continue;
-            PopupEntity& message = _contexts.popup().CreateEntity();
-            message.AddXpMessageInfo(rule.userXpRule().Amount * count, ruleName);
-            const auto failed = [message = ecs::WeakEntity(message)](std::exception_ptr) {
-                if (ecs::Entity* entity = message.get()) entity->Destroy();
-            };
-            XpActionRequest action{.ActionId = rule.userXpRule().Id, .Count = count};
-            action.ActionKey = ActionKey(action);
-            IRequestManager& requests = *_contexts.dI().requestManager();
-            requests.Send(action)([](const Request<XpActionRequest>&) {}, failed).Forget();
-            return;
-        }
+/// Nothing if the server has no such rule.
+static void Award(Contexts& contexts, const std::string& ruleName, int count = 1) {
+    for (const GameInfoEntity& rule : contexts.gameInfo().GetGroup(GameInfoMatcher::UserXpRule()).entities()) {
+        if (rule.userXpRule().Name != ruleName) continue;
+        PopupEntity& message = contexts.popup().CreateEntity();
+        message.AddXpMessageInfo(rule.userXpRule().Amount * count, ruleName);
+        const auto failed = [message = ecs::WeakEntity(message)](std::exception_ptr) {
+            if (ecs::Entity* entity = message.get()) entity->Destroy();
+        };
+        XpActionRequest action{.ActionId = rule.userXpRule().Id, .Count = count};
+        action.ActionKey = ActionKey(action);
+        contexts.dI().requestManager()->Send(action)([](const Request<XpActionRequest>&) {}, failed).Forget();
+        return;
     }
-};
+}
 
-class TryGetXpForDiceDropSystem final : public XpSystem {
-public:
-    explicit TryGetXpForDiceDropSystem(Contexts& contexts) : XpSystem(contexts, {GameplayMatcher::DiceDropped()}) {}
+/// The opponent's checkers that the player has hit in this turn.
+static int CountHits(GameplayContext& gameplay) {
+    std::size_t hits = 0;
+    for (const GameplayEntity& step : gameplay.GetGroup(GameplayMatcher::Pass()).entities())
+        if (step.action().MoveOrder == gameplay.moveOrder().Number) hits += step.pass().BlotIndexes.size();
+    return static_cast<int>(hits);
+}
 
-private:
-    bool Filter(GameplayEntity&) override {
-        const GameplayEntity* dice = GetCurrentDice(_gameplay);
-        return IsMoveBy(_gameplay, GameplayPlayerType::Player) && dice &&
-               dice->diceDrop().State == DiceDropState::Dropped &&
-               dice->diceDrop().Dice1Num == dice->diceDrop().Dice2Num;
-    }
-    void Execute(const Entities&) override {
-        Award(Format("Double_{0}_{0}", GetCurrentDice(_gameplay)->diceDrop().Dice1Num));
-    }
-};
+/// Gives experience for doubles, hits, blocked opponents and the doubling cube.
+void GetXpFeature(ecs::Feature& getXp, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const auto awardDouble = [&](GameplayPlayerType owner, const std::string& ruleName) {
+        return [&contexts, owner, ruleName](const GameplayEntity& cube) {
+            if (cube.doubleInfo().Owner == owner)
+                Award(contexts, ruleName + std::to_string(1 << cube.doubleInfo().Step));
+        };
+    };
 
-class TryGetXpForCaptureCheckers final : public XpSystem {
-public:
-    explicit TryGetXpForCaptureCheckers(Contexts& contexts) : XpSystem(contexts, {GameplayMatcher::TurnComplete()}) {}
-
-private:
-    bool Filter(GameplayEntity&) override { return IsMoveBy(_gameplay, GameplayPlayerType::Player); }
-
-    void Execute(const Entities&) override {
-        std::size_t hits = 0;
-        for (const GameplayEntity& step : _gameplay.GetGroup(GameplayMatcher::Pass()).entities())
-            if (step.action().MoveOrder == _gameplay.moveOrder().Number) hits += step.pass().BlotIndexes.size();
-        if (hits > 0) Award("CaptureOpponentPiece", static_cast<int>(hits));
-    }
-};
-
-class TryGetXpForNoPassesOpponent final : public XpSystem {
-public:
-    explicit TryGetXpForNoPassesOpponent(Contexts& contexts) : XpSystem(contexts, {GameplayMatcher::NoAnyPasses()}) {}
-
-private:
-    void Execute(const Entities&) override { Award("NoMoves"); }
-};
-
-class GetXpForDoubleSystem final : public XpSystem {
-public:
-    GetXpForDoubleSystem(Contexts& contexts, GameplayPlayerType owner, std::string ruleName)
-        : XpSystem(contexts, {GameplayMatcher::DoubleInfo()}), _owner(owner), _ruleName(std::move(ruleName)) {}
-
-private:
-    bool Filter(GameplayEntity& cube) override { return cube.hasDoubleInfo() && cube.doubleInfo().Owner == _owner; }
-    void Execute(const Entities&) override { Award(_ruleName + std::to_string(1 << _gameplay.doubleInfo().Step)); }
-
-    GameplayPlayerType _owner;
-    std::string _ruleName;
-};
-
-}  // namespace
-
-GetXpFeature::GetXpFeature(Contexts& contexts) {
-    Add<TryGetXpForDiceDropSystem>(contexts);
-    Add<TryGetXpForCaptureCheckers>(contexts);
-    Add<TryGetXpForNoPassesOpponent>(contexts);
-    Add<GetXpForDoubleSystem>(contexts, GameplayPlayerType::None, "OfferDouble_x");
-    Add<GetXpForDoubleSystem>(contexts, GameplayPlayerType::Player, "AcceptDouble_x");
-    Add<XpProgressFeature>(contexts);
+    getXp.On("TryGetXpForDiceDropSystem", gameplay, {GameplayMatcher::DiceDropped()}, [&] {
+        const GameplayEntity* dice = GetCurrentDice(gameplay);
+        if (!dice || !IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
+        const auto [state, first, second] = dice->diceDrop();
+        if (state == DiceDropState::Dropped && first == second) Award(contexts, Format("Double_{0}_{0}", first));
+    });
+    getXp.On("TryGetXpForCaptureCheckers", gameplay, {GameplayMatcher::TurnComplete()}, [&] {
+        if (!IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
+        if (const int hits = CountHits(gameplay)) Award(contexts, "CaptureOpponentPiece", hits);
+    });
+    getXp.On("TryGetXpForNoPassesOpponent", gameplay, {GameplayMatcher::NoAnyPasses()},
+             [&] { Award(contexts, "NoMoves"); });
+    getXp.On("GetXpForDoubleRequestSystem", gameplay, {GameplayMatcher::DoubleInfo()},
+             awardDouble(GameplayPlayerType::None, "OfferDouble_x"));
+    getXp.On("GetXpForDoubleAcceptSystem", gameplay, {GameplayMatcher::DoubleInfo()},
+             awardDouble(GameplayPlayerType::Player, "AcceptDouble_x"));
+    getXp.Add<XpProgressFeature>(contexts);
 }
 
 }  // namespace game

@@ -1,0 +1,32 @@
+#include "app/Features.h"
+#include "contexts/Contexts.h"
+#include "contexts/Gameplay.h"
+#include "match/Turns.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+/// Only the server ends a match: when the time is up, the game waits for it.
+void MatchSynchronizeFeature(ecs::Feature& synchronize, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const auto end = [&] { gameplay.isMatchSynchronizing(false); };
+
+    // The announcement of a turn is gone as soon as the turn begins.
+    synchronize.On("MatchSynchronizedOnTurnStartProcessedSystem", gameplay,
+                   {AddedOrRemoved(GameplayMatcher::ProcessedStartTurn())}, end);
+    synchronize.On("MatchSynchronizedOnReadyToShowMatchResultSystem", gameplay,
+                   {GameplayMatcher::ReadyToShowMatchResult()}, end);
+    synchronize.On("ShowHideMatchSynchSystem", gameplay, {AddedOrRemoved(GameplayMatcher::MatchSynchronizing())}, [&] {
+        const bool isWaiting = gameplay.isMatchSynchronizing();
+        ShowWaiting(contexts.popup(), isWaiting, {}, isWaiting ? "Match synchronizing..." : "");
+    });
+    synchronize.On(
+        "TimeOutMatchFinishSystem", gameplay, {GameplayMatcher::GameTimer()}, [&](const GameplayEntity& timer) {
+            const bool isReplaying = IsMoveBy(gameplay, GameplayPlayerType::Opponent) && gameplay.hasOpponentMove();
+            if (timer.gameTimer().Started && timer.gameTimer().TimeLeft <= 0 && !isReplaying &&
+                (MatchIs(gameplay, MatchStatus::Started) || MatchIs(gameplay, MatchStatus::Resign)))
+                gameplay.isMatchSynchronizing(true);
+        });
+}
+
+}  // namespace game
