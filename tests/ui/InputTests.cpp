@@ -1,6 +1,6 @@
-#include "app/Features.h"
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"

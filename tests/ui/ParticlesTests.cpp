@@ -14,7 +14,9 @@ FeatureRules ParticlesFeature;
 class ParticlesTests : public Views {
 protected:
     ParticlesTests() {
-        ParticlesFeature(systems, contexts); contexts.Reset(); }
+        contexts.Reset();
+        ParticlesFeature(systems, contexts);
+    }
     ~ParticlesTests() override { contexts.Reset(); }
 
     void Pass(int times = 1) {
