@@ -12,13 +12,12 @@
 #include "match/StartMatchFlowFeature.h"
 #include "match/ThrowDiceFeature.h"
 #include "match/TurnStartFeature.h"
-#include "multiplayer/MatchingFeature.h"
 
 namespace game {
 
 FeatureRules AutoPassCheckersFeature, GetXpFeature, CanDoubleFeature, DiceRollFeature, MatchSynchronizeFeature,
     GameTimerFeature, AutoRollFeature, DiceSelectPopupFeature, EarlyMessagesFeature, DiceDropFlowFeature,
-    DoubleOfferFeature, DoubleOrNothingFeature, ExtraCheckFeature;
+    DoubleOfferFeature, DoubleOrNothingFeature, ExtraCheckFeature, MatchingFeature;
 
 GameplayFeature::GameplayFeature(Contexts& contexts) {
     // The order is behaviour.
@@ -26,7 +25,7 @@ GameplayFeature::GameplayFeature(Contexts& contexts) {
     Add(AutoPassCheckersFeature, contexts);
     Add<StarterPopupFeature>(contexts);
     Add<StartMatchFlowFeature>(contexts);
-    Add<MatchingFeature>(contexts);
+    Add(MatchingFeature, contexts);
     Add<PassAttemptFeature>(contexts);
     Add<AutoCompleteFeature>(contexts);
     Add<ActionHandleFeature>(contexts);

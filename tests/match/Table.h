@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/BackendFeature.h"
@@ -18,7 +19,6 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OpponentDataFeature.h"
@@ -32,6 +32,8 @@
 #include "server/PracticeServer.h"
 
 namespace game {
+
+FeatureRules EndMatchFlowFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -62,7 +64,7 @@ public:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add(EndMatchFlowFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
         systems.Add<LandDiceSystem>(contexts);
         systems.Add<PlayerDataFeature>(contexts);

@@ -11,7 +11,6 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
@@ -122,7 +121,7 @@ static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
         });
 }
 
-FeatureRules PopupLoadingFeature, PopupFlowFeature, BubbleFeature;
+FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, PopupFlowFeature, BubbleFeature;
 
 void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     // The order is behaviour.
@@ -130,8 +129,7 @@ void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     popups.On("ResignPopupSystem", contexts.popup(), {PopupMatcher::ResignPopup()}, [&](const PopupEntity& popup) {
         if (popup.resignPopup().IsResign) Resign(contexts.gameplay());
     });
-    AddFeatures(popups, contexts, {DoubleOrNothingPopupFeature, LevelUpPopupFeature});
-    popups.Add<EndGamePopupSrInputFeature>(contexts);
+    AddFeatures(popups, contexts, {DoubleOrNothingPopupFeature, LevelUpPopupFeature, EndGamePopupSrInputFeature});
     OnPopupClosed(
         popups, "ProcessMatchEndSystem", contexts,
         {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::FbConnection},

@@ -1,4 +1,4 @@
-#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
+#include "ecs/Systems.h"
 #include "match_views/DicesSelectPopup.h"
 #include "match_views/DoublePopups.h"
 #include "match_views/GameplayScreenForegroundView.h"
@@ -8,7 +8,6 @@
 #include "match_views/ResignPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
-#include "platform/login/LoginInputs.h"
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
@@ -54,12 +53,7 @@ void InputFeature(ecs::Feature& inputs, Contexts& contexts) {
     systems.Add<HandleResignPopupViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();
-    systems.Add<HandleYouLostPopupViewInputSystem>();
-    systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
-    systems.Add<HandleSignInViewInputSystem>();
-    systems.Add<HandleProfileViewInputSystem>();
-    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     for (const ViewInput* input : ViewInput::all()) systems.Add(*input);
     systems.MoveTo(inputs);
 }
