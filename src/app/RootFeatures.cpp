@@ -22,7 +22,6 @@
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
 #include "match/GameplayFeature.h"
-#include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
@@ -31,8 +30,8 @@
 
 namespace game {
 
-FeatureRules TweenFeature, InputFeatures, LobbyFeatures, GameFlowFeature, PopupFeature, FeaturedQueueFeature,
-    InputFeature;
+FeatureRules TweenFeature, InputFeatures, LobbyFeatures, GameFlowFeature, LastMatchFeature, PopupFeature,
+    FeaturedQueueFeature, InputFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -46,7 +45,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add(InputFeatures, contexts);
     systems->Add(LobbyFeatures, contexts);
     systems->Add(GameFlowFeature, contexts);
-    systems->Add<LastMatchFeature>(contexts);
+    systems->Add(LastMatchFeature, contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add(PopupFeature, contexts);
     systems->Add<BIFeature>(contexts);

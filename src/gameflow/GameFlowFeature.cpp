@@ -11,7 +11,6 @@
 #include "gameflow/OnGameState.h"
 #include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
-#include "match/StartMatchFlowFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
 #include "util/Logger.h"
@@ -90,8 +89,8 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
 FeatureRules ParticlesFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
     SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
     StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
-    FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
-    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature;
+    FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, FirstTimeUxFeature, IdleFeature,
+    SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -105,9 +104,8 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,
-                 SessionExpiredFeature, ReloadApplicationFeature});
-    features.Add<FirstTimeUxFeature>(contexts);
-    AddFeatures(features, contexts, {IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, ExitGameFeature});
+                 SessionExpiredFeature, ReloadApplicationFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
+                 ShowLevelUpFeature, ExitGameFeature});
     features.Add<NetworkDisconnectFeature>(contexts);
     features.Add<LoadResourcesFeature>(contexts);
     AddFeatures(features, contexts, {JackpotFeature, ForceUpdateFeature, CollectMessageFeature});
