@@ -2,6 +2,7 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "app/ViewFeature.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
@@ -13,14 +14,12 @@
 #include "engine/ui/Text.h"
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
-#include "match_views/DicesSelectPopup.h"
-#include "match_views/HandlePointViewInputSystem.h"
 #include "resources/Sounds.h"
 #include "ui/tween/TweenFeature.h"
 
 namespace game {
 
-FeatureRules TweenFeature;
+FeatureRules InputFeature, TweenFeature;
 
 using engine::Rectangle, engine::Vector2;
 
@@ -79,9 +78,9 @@ protected:
             return path == "views/board.xml" ? "<View><Use widget=\"match/board\"/></View>" : folder(path);
         });
         checkers = engine::LoadView("board").Find("Checkers");
-        hand.Add<HandlePointViewInputSystem>(contexts);
-        hand.Add<HandleDicesSelectPopupViewInputSystem>(contexts);
+        hand.Add(InputFeature, contexts);
         hand.Add(TweenFeature, contexts);
+        hand.Add<ViewFeature>(contexts);
         hand.Initialize();
     }
     ~BoardTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }
