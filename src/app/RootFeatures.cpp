@@ -5,6 +5,7 @@
 #include "app/CleanupFeature.h"
 #include "app/EngineFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/PlatformFeatures.h"
 #include "app/TimersFeature.h"
 #include "app/ViewFeature.h"
@@ -24,7 +25,6 @@
 #include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
 #include "match/GameplayFeature.h"
-#include "match/LastMatchFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
@@ -36,6 +36,8 @@
 #include "util/PerformanceMonitoringFeature.h"
 
 namespace game {
+
+FeatureRules LastMatchFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -49,7 +51,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<InputFeatures>(contexts);
     systems->Add<LobbyFeatures>(contexts);
     systems->Add<GameFlowFeature>(contexts);
-    systems->Add<LastMatchFeature>(contexts);
+    systems->Add(LastMatchFeature, contexts);
     systems->Add<GameplayFeature>(contexts);
     systems->Add<PopupFeature>(contexts);
     systems->Add<BIFeature>(contexts);

@@ -2,6 +2,7 @@
 
 #include "app/AbstractListenerSystem.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/http/NetworkFeatures.h"
@@ -25,7 +26,6 @@
 #include "gameflow/SoundSettings.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameflow/aftermatch/ShowLevelUpFeature.h"
-#include "match/StartMatchFlowFeature.h"
 #include "platform/login/SignInFeature.h"
 #include "popups/PopupRequests.h"
 #include "resources/LoadResourcesFeature.h"
@@ -143,6 +143,8 @@ std::unique_ptr<ecs::System> Notify(Contexts& contexts, const ecs::MatcherOf<Gam
 
 }  // namespace
 
+FeatureRules FirstTimeUxFeature;
+
 GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     // The order is behaviour.
     Add<ParticlesFeature>(contexts);
@@ -169,7 +171,7 @@ GameFlowFeature::GameFlowFeature(Contexts& contexts) {
     Add<NotEnoughCoinsSystem>(contexts);
     Add<HandleSessionExpiredSystem>(contexts);
     Add<ReloadApplicationSystem>(contexts);
-    Add<FirstTimeUxFeature>(contexts);
+    Add(FirstTimeUxFeature, contexts);
     Add<IdleFeature>(contexts);
     Add<SwitchSessionEventSystem>(contexts);
     Add<ShowLevelUpFeature>(contexts);

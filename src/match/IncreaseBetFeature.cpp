@@ -1,8 +1,8 @@
-#include "match/IncreaseBetFeature.h"
-
 #include <algorithm>
 
+#include "app/Features.h"
 #include "contexts/Backend.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/IncreaseBet.h"
@@ -12,151 +12,96 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
-#include "match/MatchSystem.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
-namespace {
 
-class FilterIncreaseBetLocationsSystem final : public MatchSystem<PopupEntity> {
-public:
-    explicit FilterIncreaseBetLocationsSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.popup(), {PopupMatcher::PopupRequest()}) {}
-
-private:
-    static constexpr int MostOffers = 2;
-
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && popup.popupRequest().Show &&
-               AreEquals(popup.popupRequest().Alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost});
-    }
-
-    void Execute(const Entities&) override {
-        IncreaseBetContext& offers = _contexts.increaseBet();
-        for (IncreaseBetEntity& old : offers.GetGroup(IncreaseBetMatcher::IncreaseBetLocation()).entities())
-            old.Destroy();
-        const LevelInfoComponent* played = LevelInfo(_gameplay);
-        if (!played || !FeatureSwitch(&Ftrs::IncreaseBet)(_contexts.gameInfo())) return;
-
-        int order = 0;
-        std::int64_t bet = played->Bet;
-        offers.CreateEntity().AddIncreaseBetLocation(played->Index, order);
-        for (const LevelInfoComponent* level : LevelsByBet()) {
-            if (level->Bet <= bet || !IsLevelValidForIncreaseBet(_contexts, level->Index)) continue;
-            offers.CreateEntity().AddIncreaseBetLocation(level->Index, ++order);
-            bet = level->Bet;
-            if (order == MostOffers) return;
-        }
-    }
-
-    std::vector<const LevelInfoComponent*> LevelsByBet() {
-        std::vector<const LevelInfoComponent*> levels;
-        for (const GameInfoEntity& level : _contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
-            levels.push_back(&level.levelInfo());
-        std::ranges::stable_sort(levels, {}, &LevelInfoComponent::Bet);
-        return levels;
-    }
-};
-
-/// Boards that are all locked are offered once, not after every match.
-class HasSameLockedLocationFilterSystem final : public MatchSystem<IncreaseBetEntity> {
-public:
-    explicit HasSameLockedLocationFilterSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.increaseBet(), {IncreaseBetMatcher::IncreaseBetLocation()}),
-          _offers(contexts.increaseBet()) {}
-
-private:
-    bool Filter(IncreaseBetEntity& offer) override { return offer.hasIncreaseBetLocation(); }
-
-    void Execute(const Entities& offers) override {
-        std::vector<std::string> locked;
-        bool isAnyOpen = false;
-        for (const IncreaseBetEntity& offer : offers) {
-            const auto& [index, order] = offer.increaseBetLocation();
-            if (order == 0) continue;
-            const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), index);
-            isAnyOpen |= level && !level->hasLevelInfoLock();
-            locked.push_back(index);
-        }
-        const bool isSame =
-            _offers.hasLockedFilterConfiguration() && _offers.lockedFilterConfiguration().Configuration == locked;
-        if (locked.empty() || isAnyOpen) {
-            if (_offers.hasLockedFilterConfiguration()) _offers.RemoveLockedFilterConfiguration();
-        } else {
-            _offers.ReplaceLockedFilterConfiguration(locked);
-        }
-        if (locked.empty())
-            _offers.ReplaceIgnoreIncreaseBetPopup("Only one location in filter");
-        else if (isAnyOpen && _offers.hasIgnoreIncreaseBetPopup())
-            _offers.RemoveIgnoreIncreaseBetPopup();
-        else if (!isAnyOpen && isSame)
-            _offers.ReplaceIgnoreIncreaseBetPopup("Same locked locations second time");
-    }
-
-    IncreaseBetContext& _offers;
-};
-
-class GameplayResourcesSystem : public MatchSystem<GameFlowEntity> {
-protected:
-    explicit GameplayResourcesSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}) {}
-
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameplayResourcesState() && entity.gameplayResourcesState().State == ResourceState::Downloaded;
-    }
-};
-
-class CloseIncreaseBetPopupOnNewBoardLoadedSystem final : public GameplayResourcesSystem {
-public:
-    explicit CloseIncreaseBetPopupOnNewBoardLoadedSystem(Contexts& contexts) : GameplayResourcesSystem(contexts) {}
-
-private:
-    void Execute(const Entities&) override {
-        if (IsShowingNow(_contexts.popup(), PopupAlias::IncreaseBetPopup))
-            ClosePopup(_contexts.popup(), PopupAlias::IncreaseBetPopup, *this);
-    }
-};
-
-class StartMatchingSystemOnGameplayLoadResourcesSystem final : public GameplayResourcesSystem {
-public:
-    explicit StartMatchingSystemOnGameplayLoadResourcesSystem(Contexts& contexts) : GameplayResourcesSystem(contexts) {}
-
-private:
-    void Execute(const Entities&) override {
-        if (!_contexts.increaseBet().isNewLevelPlayClicked() || _contexts.matching().hasMatchingFlow()) return;
-        _contexts.increaseBet().isNewLevelPlayClicked(false);
-        InitiateMatchingFlow(_contexts.matching());
-    }
-};
-
-class ClosePopupsOnMatchStartSystem final : public MatchSystem<BackendEntity> {
-public:
-    explicit ClosePopupsOnMatchStartSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}) {}
-
-private:
-    void Execute(const Entities&) override {
-        ClosePopup(_contexts.popup(), PopupAlias::IncreaseBetPopup, *this);
-        ClosePopup(_contexts.popup(), PopupAlias::OutOfCoins, *this);
-    }
-};
-
-}  // namespace
-
-IncreaseBetFeature::IncreaseBetFeature(Contexts& contexts) {
-    Add<FilterIncreaseBetLocationsSystem>(contexts);
-    Add<HasSameLockedLocationFilterSystem>(contexts);
-    Add<CloseIncreaseBetPopupOnNewBoardLoadedSystem>(contexts);
-    Add<StartMatchingSystemOnGameplayLoadResourcesSystem>(contexts);
-    Add<ClosePopupsOnMatchStartSystem>(contexts);
+static std::vector<const LevelInfoComponent*> LevelsByBet(GameInfoContext& gameInfo) {
+    std::vector<const LevelInfoComponent*> levels;
+    for (const GameInfoEntity& level : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
+        levels.push_back(&level.levelInfo());
+    std::ranges::stable_sort(levels, {}, &LevelInfoComponent::Bet);
+    return levels;
 }
 
-int GetDoublesAmount(std::int64_t minBet, std::int64_t maxBet) {
-    if (maxBet <= minBet) return 0;
-    int factor = 2;
-    while (factor < 64 && minBet * factor < maxBet) factor *= 2;
-    return factor;
+static void OfferBoards(Contexts& contexts) {
+    static constexpr int MostOffers = 2;
+    IncreaseBetContext& offers = contexts.increaseBet();
+    for (IncreaseBetEntity& old : offers.GetGroup(IncreaseBetMatcher::IncreaseBetLocation()).entities()) old.Destroy();
+    const LevelInfoComponent* played = LevelInfo(contexts.gameplay());
+    if (!played || !FeatureSwitch(&Ftrs::IncreaseBet)(contexts.gameInfo())) return;
+
+    int order = 0;
+    std::int64_t bet = played->Bet;
+    offers.CreateEntity().AddIncreaseBetLocation(played->Index, order);
+    for (const LevelInfoComponent* level : LevelsByBet(contexts.gameInfo())) {
+        if (level->Bet <= bet || !IsLevelValidForIncreaseBet(contexts, level->Index)) continue;
+        offers.CreateEntity().AddIncreaseBetLocation(level->Index, ++order);
+        bet = level->Bet;
+        if (order == MostOffers) return;
+    }
+}
+
+/// Boards that are all locked are offered once, not after every match.
+static void IgnoreSameLockedBoards(Contexts& contexts) {
+    IncreaseBetContext& offers = contexts.increaseBet();
+    std::vector<std::string> locked;
+    bool isAnyOpen = false;
+    for (const IncreaseBetEntity& offer : offers.GetGroup(IncreaseBetMatcher::IncreaseBetLocation()).entities()) {
+        const auto& [index, order] = offer.increaseBetLocation();
+        if (order == 0) continue;
+        const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
+        isAnyOpen |= level && !level->hasLevelInfoLock();
+        locked.push_back(index);
+    }
+    const bool isSame =
+        offers.hasLockedFilterConfiguration() && offers.lockedFilterConfiguration().Configuration == locked;
+    if (locked.empty() || isAnyOpen) {
+        if (offers.hasLockedFilterConfiguration()) offers.RemoveLockedFilterConfiguration();
+    } else {
+        offers.ReplaceLockedFilterConfiguration(locked);
+    }
+    if (locked.empty())
+        offers.ReplaceIgnoreIncreaseBetPopup("Only one location in filter");
+    else if (isAnyOpen && offers.hasIgnoreIncreaseBetPopup())
+        offers.RemoveIgnoreIncreaseBetPopup();
+    else if (!isAnyOpen && isSame)
+        offers.ReplaceIgnoreIncreaseBetPopup("Same locked locations second time");
+}
+
+/// After a match: offers up to two boards with higher stakes, and starts matching on the one that is chosen.
+void IncreaseBetFeature(ecs::Feature& increase, Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    IncreaseBetContext& offers = contexts.increaseBet();
+
+    increase.On("FilterIncreaseBetLocationsSystem", popups, {PopupMatcher::PopupRequest()},
+                [&](const PopupEntity& popup) {
+                    const auto [alias, isShown] = popup.popupRequest();
+                    if (isShown && AreEquals(alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost}))
+                        OfferBoards(contexts);
+                });
+    increase.On("HasSameLockedLocationFilterSystem", offers, {IncreaseBetMatcher::IncreaseBetLocation()},
+                [&] { IgnoreSameLockedBoards(contexts); });
+
+    const auto isBoardThere = [&] { return gameFlow.gameplayResourcesState().State == ResourceState::Downloaded; };
+    increase.On("CloseIncreaseBetPopupOnNewBoardLoadedSystem", gameFlow, {GameFlowMatcher::GameplayResourcesState()},
+                [&, isBoardThere] {
+                    if (isBoardThere() && IsShowingNow(popups, PopupAlias::IncreaseBetPopup))
+                        ClosePopup(popups, PopupAlias::IncreaseBetPopup);
+                });
+    increase.On("StartMatchingSystemOnGameplayLoadResourcesSystem", gameFlow,
+                {GameFlowMatcher::GameplayResourcesState()}, [&, isBoardThere] {
+                    if (!isBoardThere() || !offers.isNewLevelPlayClicked() || contexts.matching().hasMatchingFlow())
+                        return;
+                    offers.isNewLevelPlayClicked(false);
+                    InitiateMatchingFlow(contexts.matching());
+                });
+    increase.On("ClosePopupsOnMatchStartSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
+        ClosePopup(popups, PopupAlias::IncreaseBetPopup);
+        ClosePopup(popups, PopupAlias::OutOfCoins);
+    });
 }
 
 }  // namespace game

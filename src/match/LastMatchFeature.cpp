@@ -1,18 +1,19 @@
-#include "match/LastMatchFeature.h"
-
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Backend.h"
+#include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/MatchSystem.h"
 #include "match/Turns.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -38,82 +39,46 @@ private:
     Contexts& _contexts;
 };
 
-class RememberMatchSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit RememberMatchSystem(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::Match()}) {}
-
-private:
-    bool Filter(GameplayEntity&) override { return MatchIs(_gameplay, MatchStatus::Started); }
-
-    void Execute(const Entities&) override {
-        for (const BackendEntity& found : _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities())
-            LastServer(_contexts).Remember(found.matchingFound().GameServerUrl);
-    }
-};
-
-/// The server tells whoever comes back to a match what has become of it.
-class AskForResultSystem final : public MatchSystem<GameFlowEntity> {
-public:
-    explicit AskForResultSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.gameFlow(), {GameFlowMatcher::GameState()}) {}
-
-private:
-    bool Filter(GameFlowEntity&) override {
-        return IsIn(_contexts.gameFlow(), GameState::Lobby) && !_contexts.matching().hasMatchingFlow() &&
-               LastServer(_contexts).isKnown();
-    }
-
-    void Execute(const Entities&) override {
-        _contexts.dI().signalRManager()->GameplayConnect([] {}, LastServer(_contexts).url());
-    }
-};
-
-class HearResultSystem final : public MatchSystem<BackendEntity> {
-public:
-    explicit HearResultSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.backend(), {BackendMatcher::MatchEnded()}) {}
-
-private:
-    bool Filter(BackendEntity& event) override { return event.hasMatchEnded() && LastServer(_contexts).isKnown(); }
-
-    void Execute(const Entities& events) override {
-        const MatchEndedComponent& end = events[0].matchEnded();
-        // There a result is shown in its own time.
-        const bool isInMatch = IsIn(_contexts.gameFlow(), GameState::Gameplay);
-        if (isInMatch && end.WinnerId) return;
-        LastServer(_contexts).Forget();
-        // Whoever is just taking leave knows it.
-        if (isInMatch || IsLeavingMatch(_contexts.matching())) return;
-        ShowInfoModalPopup(_contexts.popup(), Describe(end), "Your last match", "OK");
-        if (!_contexts.matching().hasMatchingFlow()) _contexts.dI().signalRManager()->GameplayDisconnect();
-    }
-
-    std::string Describe(const MatchEndedComponent& end) {
-        if (!end.WinnerId) return "It was called off, and your bet is back in your purse.";
-        const GameInfoEntity* player = PlayerEntity(_contexts.gameInfo());
-        const bool hasWon = player && player->playerInfo().Id == end.WinnerId;
-        return Format("{0}\n<size=20> \n</size><size=72><sprite=0> <b>{1}{2}</b></size>",
-                      hasWon ? "You have won!" : "You were away, and your opponent has won.", hasWon ? "+" : "-",
-                      ToBalanceFormat(end.Coins));
-    }
-};
-
-class ForgetShownMatchSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit ForgetShownMatchSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::ReadyToShowMatchResult()}) {}
-
-private:
-    void Execute(const Entities&) override { LastServer(_contexts).Forget(); }
-};
-
 }  // namespace
 
-LastMatchFeature::LastMatchFeature(Contexts& contexts) {
-    Add<RememberMatchSystem>(contexts);
-    Add<AskForResultSystem>(contexts);
-    Add<HearResultSystem>(contexts);
-    Add<ForgetShownMatchSystem>(contexts);
+static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity* player) {
+    if (!end.WinnerId) return "It was called off, and your bet is back in your purse.";
+    const bool hasWon = player && player->playerInfo().Id == end.WinnerId;
+    return Format("{0}\n<size=20> \n</size><size=72><sprite=0> <b>{1}{2}</b></size>",
+                  hasWon ? "You have won!" : "You were away, and your opponent has won.", hasWon ? "+" : "-",
+                  ToBalanceFormat(end.Coins));
+}
+
+static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server) {
+    // There a result is shown in its own time.
+    const bool isInMatch = IsIn(contexts.gameFlow(), GameState::Gameplay);
+    if (isInMatch && end.WinnerId) return;
+    server.Forget();
+    // Whoever is just taking leave knows it.
+    if (isInMatch || IsLeavingMatch(contexts.matching())) return;
+    ShowInfoModalPopup(contexts.popup(), Describe(end, PlayerEntity(contexts.gameInfo())), "Your last match", "OK");
+    if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
+}
+
+/// Whoever loses the game in the middle of a match hears in the lobby how it has ended.
+void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const auto& server = last.Keep<LastServer>(contexts);
+
+    last.On("RememberMatchSystem", gameplay, {GameplayMatcher::Match()}, [&] {
+        if (!MatchIs(gameplay, MatchStatus::Started)) return;
+        for (const BackendEntity& found : contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities())
+            server.Remember(found.matchingFound().GameServerUrl);
+    });
+    // The server tells whoever comes back to a match what has become of it.
+    last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
+            contexts.dI().signalRManager()->GameplayConnect([] {}, server.url());
+    });
+    last.On("HearResultSystem", contexts.backend(), {BackendMatcher::MatchEnded()}, [&](const BackendEntity& event) {
+        if (server.isKnown()) HearResult(contexts, event.matchEnded(), server);
+    });
+    last.On("ForgetShownMatchSystem", gameplay, {GameplayMatcher::ReadyToShowMatchResult()}, [&] { server.Forget(); });
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "match/Turns.h"
 
 namespace game {
 
@@ -65,6 +66,13 @@ std::int64_t PotentialLostValue(Contexts& contexts) {
     return std::min(CalculateMaxBet(contexts), CurrentBet(gameplay) * (isTripled ? 3 : 1));
 }
 
+int GetDoublesAmount(std::int64_t minBet, std::int64_t maxBet) {
+    if (maxBet <= minBet) return 0;
+    int factor = 2;
+    while (factor < 64 && minBet * factor < maxBet) factor *= 2;
+    return factor;
+}
+
 bool IsIn(GameplayContext& gameplay, EndMatchState state) {
     return gameplay.hasEndMatchFlow() && gameplay.endMatchFlow().State == state;
 }
@@ -81,6 +89,11 @@ bool IsAllowedToPlayNextRound(GameplayContext& gameplay) {
 bool HasPlayerLeft(Contexts& contexts) {
     return IsNotIn(contexts.gameFlow(), GameState::Gameplay) || contexts.gameFlow().hasRestartMatching() ||
            contexts.popup().hasEndMatchBackToLobbyProcess();
+}
+
+bool HasOpponentLeftOutsideMatch(GameplayContext& gameplay) {
+    return gameplay.isOpponentLeft() && gameplay.hasMatching() &&
+           (!gameplay.hasMatch() || (!MatchIs(gameplay, MatchStatus::Started) && !gameplay.hasMatchResult()));
 }
 
 bool HasBreakTheBoardEnded(Contexts& contexts) {

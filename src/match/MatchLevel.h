@@ -29,6 +29,9 @@ std::int64_t CalculateMaxBet(Contexts& contexts);
 /// What the player loses at worst.
 std::int64_t PotentialLostValue(Contexts& contexts);
 
+/// How often a board lets the bet grow, as a power of two up to 64; 0 if it can't.
+int GetDoublesAmount(std::int64_t minBet, std::int64_t maxBet);
+
 /// The steps after the match, one after the other.
 bool IsIn(GameplayContext& gameplay, EndMatchState state);
 bool PassedState(GameplayContext& gameplay, EndMatchState state);
@@ -36,6 +39,8 @@ bool PassedState(GameplayContext& gameplay, EndMatchState state);
 /// Whether the player has gone to the lobby or to another opponent, or is on the way there. What the last one's table
 /// still tells doesn't matter any more.
 bool HasPlayerLeft(Contexts& contexts);
+/// Whether the opponent has gone before or after the match. During it the server's last word follows.
+bool HasOpponentLeftOutsideMatch(GameplayContext& gameplay);
 
 /// Whether the match was played for a Break-the-Board promotion that is over by now.
 bool HasBreakTheBoardEnded(Contexts& contexts);

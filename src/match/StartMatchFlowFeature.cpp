@@ -1,22 +1,20 @@
-#include "match/StartMatchFlowFeature.h"
-
 #include <algorithm>
 
+#include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectAttributes.h"
 #include "backend/records/CollectMessageData.h"
 #include "backend/records/ConfigSignature.h"
-#include "backend/records/GameplayConfig.h"
 #include "backend/records/UserInfo.h"
 #include "backend/records/Wb.h"
-#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
-#include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -24,321 +22,180 @@
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
-#include "match/MatchSystem.h"
 #include "match/Turns.h"
-#include "popups/AfterPopupsSystem.h"
-#include "popups/PopupNoticeSystem.h"
+#include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
 #include "popups/flow/NecessaryPopupsFeature.h"
+#include "util/Logger.h"
 
 namespace game {
-namespace {
 
-void RequestNextStep(GameplayContext& gameplay) { gameplay.CreateEntity().isReadyToNextStepOfStartMatchFlow(true); }
+static void RequestNextStep(GameplayContext& gameplay) {
+    gameplay.CreateEntity().isReadyToNextStepOfStartMatchFlow(true);
+}
 
-class StartMatchFlowSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit StartMatchFlowSystem(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::Matching()}) {}
+static bool IsAt(GameplayContext& gameplay, StartMatchState step) {
+    return gameplay.hasStartMatchFlow() && gameplay.startMatchFlow().State == step;
+}
 
-private:
-    bool Filter(GameplayEntity& entity) override { return entity.hasMatching(); }
-    void Execute(const Entities&) override { RequestNextStep(_gameplay); }
-};
+/// A rule for a step of the flow.
+static void OnStep(ecs::Feature& start, std::string name, GameplayContext& gameplay, StartMatchState step,
+                   std::function<void()> handler) {
+    start.On(std::move(name), gameplay, {GameplayMatcher::StartMatchFlow()},
+             [&gameplay, step, handler = std::move(handler)] {
+                 if (IsAt(gameplay, step)) handler();
+             });
+}
 
-class StartMatchFlowControlSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit StartMatchFlowControlSystem(Contexts& contexts)
-        : MatchSystem(contexts, {GameplayMatcher::ReadyToNextStepOfStartMatchFlow()}) {}
-
-private:
-    bool Filter(GameplayEntity& request) override { return request.isReadyToNextStepOfStartMatchFlow(); }
-
-    void Execute(const Entities& requests) override {
-        for (GameplayEntity& request : requests) request.Destroy();
-        if (!_gameplay.hasStartMatchFlow()) return Enter(StartMatchState::Init);
-        const StartMatchState state = _gameplay.startMatchFlow().State;
-        if (state != StartMatchState::Ready) Enter(static_cast<StartMatchState>(static_cast<int>(state) + 1));
+static void GoOn(GameplayContext& gameplay) {
+    StartMatchState step = StartMatchState::Init;
+    if (gameplay.hasStartMatchFlow()) {
+        step = gameplay.startMatchFlow().State;
+        if (step == StartMatchState::Ready) return;
+        step = static_cast<StartMatchState>(static_cast<int>(step) + 1);
     }
+    gameplay.ReplaceStartMatchFlow(step);
+    Log().Info("StartMatchFlow state: {0}", step);
+}
 
-    void Enter(StartMatchState state) {
-        _gameplay.ReplaceStartMatchFlow(state);
-        Log().Info("StartMatchFlow state: {0}", state);
-    }
-};
+static CollectMessageData Welcome(std::int64_t amount) {
+    return {{CollectAttachmentData{
+        .MessageType = CollectMessageType::WelcomeBonus,
+        .CollectType = CollectType::Instant,
+        .CollectBehavior = CollectBehavior::OneByOne,
+        .Title = "Welcome!",
+        .Description = "Your Welcome Bonus is ready for you!",
+        .Items = {{.Amount = amount, .Type = ItemType::Coins, .Title = "coins"}},
+        .Attributes = std::make_shared<CollectAttributes>(CollectAttributes{.SourceId = "welcome bonus"}),
+    }}};
+}
 
-/// A step of the flow.
-class StartMatchStepSystem : public MatchSystem<GameplayEntity> {
-protected:
-    StartMatchStepSystem(Contexts& contexts, StartMatchState state)
-        : MatchSystem(contexts, {GameplayMatcher::StartMatchFlow()}), _state(state) {}
+static void OfferWelcomeBonus(Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    const GameInfoEntity* player = PlayerEntity(gameInfo);
+    if (!player || !player->playerInfo().IsNew || !HasValidWelcomeConfig(gameInfo) ||
+        !IsBackgammonTutorialFeatureOn(gameInfo))
+        return RequestNextStep(contexts.gameplay());
+    const std::int64_t amount = FindConfig(gameInfo)->UserInfo->Wb->Amount;
+    contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(Welcome(amount)));
+    ClosePopup(contexts.popup(), PopupAlias::Waiting);
+}
 
-private:
-    bool Filter(GameplayEntity& flow) final {
-        return flow.hasStartMatchFlow() && flow.startMatchFlow().State == _state;
-    }
-
-    StartMatchState _state;
-};
-
-class InitStartMatchFlowSystem final : public StartMatchStepSystem {
-public:
-    explicit InitStartMatchFlowSystem(Contexts& contexts) : StartMatchStepSystem(contexts, StartMatchState::Init) {}
-
-private:
-    void Execute(const Entities&) override { RequestNextStep(_gameplay); }
-};
-
-class RiseCollectWelcomeBonusSystem final : public StartMatchStepSystem {
-public:
-    explicit RiseCollectWelcomeBonusSystem(Contexts& contexts)
-        : StartMatchStepSystem(contexts, StartMatchState::ShowWelcomeBonus) {}
-
-private:
-    void Execute(const Entities&) override {
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        const GameInfoEntity* player = PlayerEntity(gameInfo);
-        if (!player || !player->playerInfo().IsNew || !HasValidWelcomeConfig(gameInfo) ||
-            !IsBackgammonTutorialFeatureOn(gameInfo))
-            return RequestNextStep(_gameplay);
-        const std::int64_t amount = FindConfig(gameInfo)->UserInfo->Wb->Amount;
-        _contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(Welcome(amount)));
-        ClosePopup(_contexts.popup(), PopupAlias::Waiting, *this);
-    }
-
-    static CollectMessageData Welcome(std::int64_t amount) {
-        return {{CollectAttachmentData{
-            .MessageType = CollectMessageType::WelcomeBonus,
-            .CollectType = CollectType::Instant,
-            .CollectBehavior = CollectBehavior::OneByOne,
-            .Title = "Welcome!",
-            .Description = "Your Welcome Bonus is ready for you!",
-            .Items = {{.Amount = amount, .Type = ItemType::Coins, .Title = "coins"}},
-            .Attributes = std::make_shared<CollectAttributes>(CollectAttributes{.SourceId = "welcome bonus"}),
-        }}};
-    }
-};
-
-class CompleteWelcomeBonusSystem final : public AfterPopupsSystem {
-public:
-    using AfterPopupsSystem::AfterPopupsSystem;
-
-private:
-    bool IsWaiting() override {
-        GameplayContext& gameplay = _contexts.gameplay();
-        return gameplay.hasStartMatchFlow() && gameplay.startMatchFlow().State == StartMatchState::ShowWelcomeBonus;
-    }
-    void GoOn() override { RequestNextStep(_contexts.gameplay()); }
-};
-
-void CallStart(Contexts& contexts) {
+static void CallStart(Contexts& contexts) {
     MakeSimpleCall(contexts.backend(), gameplayhub::Method::Start,
                    contexts.dI().signalRManager()->matchingHub.MatchingId());
 }
 
-class MatchStarterSystem final : public StartMatchStepSystem {
-public:
-    explicit MatchStarterSystem(Contexts& contexts) : StartMatchStepSystem(contexts, StartMatchState::Ready) {}
-
-private:
-    void Execute(const Entities&) override {
-        if (_gameplay.hasMatching()) CallStart(_contexts);
-    }
-};
-
-/// Without certain messages a match would stand still. If one can't be read, the server tells where the match stands.
-class AskForMatchSystem final : public ecs::System, public ecs::InitializePhase {
-public:
-    explicit AskForMatchSystem(Contexts& contexts) : _contexts(contexts) {}
-
-    void Initialize() override {
-        _nonsense = _contexts.dI().signalRManager()->gameplayHub.OnNonsense([this](const std::string& method) {
-            if (std::ranges::count(Needed, method)) _question = engine::Stage::current().After(1, [this] { Ask(); });
-        });
-    }
-
-private:
+/// Without certain messages a match would stand still.
+static bool IsNeeded(const std::string& method) {
     static constexpr std::string_view Needed[] = {"Started", "TurnStarted", "OpponentMove", "DoubleRequest"};
-
-    void Ask() {
-        if (_contexts.gameplay().hasMatching() && !_contexts.gameplay().hasMatchResult()) CallStart(_contexts);
-    }
-
-    Contexts& _contexts;
-    engine::Subscription _nonsense, _question;
-};
-
-class MatchStartHandleSystem final : public MatchSystem<BackendEntity> {
-public:
-    explicit MatchStartHandleSystem(Contexts& contexts)
-        : MatchSystem(contexts, contexts.backend(), {BackendMatcher::OnMatchStart()}) {}
-
-private:
-    bool Filter(BackendEntity& event) override {
-        return event.hasOnMatchStart() && _gameplay.hasMatching() && !HasPlayerLeft(_contexts);
-    }
-
-    void Execute(const Entities& events) override {
-        const OnMatchStartComponent& match = events[0].onMatchStart();
-        const BoardState state{match.BarPlayer, match.OffPlayer, match.BarOpponent, match.OffOpponent, match.Points};
-        if (!IsValid(state)) return Log().Error("Match {0} starts with an impossible board.", match.MatchId);
-
-        const bool isSameMatch = _gameplay.hasMatch() && _gameplay.match().Id == match.MatchId;
-        const DoubleInfoComponent cube = isSameMatch ? _gameplay.doubleInfo() : DoubleInfoComponent();
-        SweepOut();
-        InitLevel(Board(state));
-        _gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, cube.CurrBet, cube.Status);
-        AssignCheckers(match.Color);
-        const bool isFirst = match.Color == CheckerColor::White;
-        _gameplay.ReplaceMoveOrder(isFirst ? GameplayPlayerType::Player : GameplayPlayerType::Opponent,
-                                   MoveOrderComponent::StartValue);
-        _gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
-        _contexts.playerData().isMakeOpponentRankUpdate(true);
-        ClosePopup(_contexts.popup(), PopupAlias::Waiting, *this);
-        if (!isFirst || !IsAgainstTheClockTutorial()) SendReady(_contexts.backend());
-    }
-
-    void SweepOut() {
-        for (GameplayEntity& entity : _gameplay.entities())
-            if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
-    }
-
-    void AddPlace(int index, GameplayPlayerType owner) {
-        GameplayEntity& place = _gameplay.CreateEntity();
-        place.AddIndex(index);
-        // Before the point: that is when the views look at the place.
-        place.isBar(index == Board::AllyBarIndex || index == Board::EnemyBarIndex);
-        place.isOut(index == Board::AllyOutIndex || index == Board::EnemyOutIndex);
-        place.AddPoint(owner, 0);
-    }
-
-    void InitLevel(const Board& board) {
-        using enum GameplayPlayerType;
-        for (int i = 0; i < Board::TotalPoints; ++i) AddPlace(i, None);
-        AddPlace(Board::AllyBarIndex, Player);
-        AddPlace(Board::EnemyBarIndex, Opponent);
-        AddPlace(Board::AllyOutIndex, Player);
-        AddPlace(Board::EnemyOutIndex, Opponent);
-        SetBoard(_gameplay, board);
-        for (const GameplayPlayerType side : {Opponent, Player})
-            _gameplay.CreateEntity().AddPipCounter(side, CountPips(board, side));
-        _gameplay.ReplacePointHover(Board::AllyBarIndex, false);
-        _gameplay.ReplaceCanDouble(false, false);
-        _gameplay.ReplaceGameMenu(false);
-        _gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::None);
-    }
-
-    void AssignCheckers(CheckerColor playerColor) {
-        for (GameResourcesEntity& set :
-             _contexts.gameResources().GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
-            CheckersResourcesComponent checkers = set.checkersResources();
-            checkers.GameplayPlayerType =
-                checkers.CheckerColor == playerColor ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
-            set.Put(checkers);
-        }
-    }
-
-    /// The first turn waits until the player knows the rules of such boards.
-    bool IsAgainstTheClockTutorial() {
-        return IsAgainstTheClockLocation(_gameplay) && NeedToShow(_contexts.ftue(), FtueActionType::AgainstTheClock);
-    }
-};
-
-class SendReadyWhenAgainstTheClockFtueClosed final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::FtueAgainstTheClock; }
-    void OnNotice() override { SendReady(_contexts.backend()); }
-};
-
-class ShowStarterGenericPopupSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit ShowStarterGenericPopupSystem(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::Match()}) {}
-
-private:
-    bool Filter(GameplayEntity& entity) override {
-        return entity.hasMatch() && entity.match().Status == MatchStatus::Started && _gameplay.hasMoveOrder();
-    }
-
-    void Execute(const Entities&) override {
-        const GameplayPlayerType starter = _gameplay.moveOrder().Player;
-        for (const GameResourcesEntity& set :
-             _contexts.gameResources().GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
-            if (set.checkersResources().GameplayPlayerType != starter) continue;
-            PopupEntity& popup = _contexts.popup().CreateEntity();
-            popup.AddGenericPopup(set.checkersResources().CheckerSprite,
-                                  starter == GameplayPlayerType::Player ? "YOU START" : "OPPONENT STARTS");
-            popup.AddPopupRequest(PopupAlias::Generic, true);
-            return;
-        }
-    }
-};
-
-class MockMatchTimeForNewPlayerSystem final : public MatchSystem<GameplayEntity> {
-public:
-    MockMatchTimeForNewPlayerSystem(Contexts& contexts, TimeSpan& timeForMove)
-        : MatchSystem(contexts, {GameplayMatcher::LevelInfo()}), _timeForMove(timeForMove) {}
-
-private:
-    bool Filter(GameplayEntity& entity) override {
-        const GameInfoEntity* player = PlayerEntity(_contexts.gameInfo());
-        const ConfigSignature* config = FindConfig(_contexts.gameInfo());
-        return entity.hasLevelInfo() && !_contexts.gameFlow().isLevelTimeMovesMocked() && player &&
-               player->playerInfo().IsNew && config && config->Gameplay;
-    }
-
-    void Execute(const Entities& entities) override {
-        _contexts.gameFlow().isLevelTimeMovesMocked(true);
-        LevelInfoComponent level = entities[0].levelInfo();
-        _timeForMove = level.TimeForMove;
-        level.TimeForMove = TimeSpan::FromSeconds(FindConfig(_contexts.gameInfo())->Gameplay->FirstMatchTimeToMove);
-        entities[0].Put(level);
-    }
-
-    TimeSpan& _timeForMove;
-};
-
-class UnmockMatchTimeForNewPlayerSystem final : public MatchSystem<GameplayEntity> {
-public:
-    UnmockMatchTimeForNewPlayerSystem(Contexts& contexts, TimeSpan& timeForMove)
-        : MatchSystem(contexts, {GameplayMatcher::ReadyToShowMatchResult()}), _timeForMove(timeForMove) {}
-
-private:
-    bool Filter(GameplayEntity&) override {
-        return _contexts.gameFlow().isLevelTimeMovesMocked() && LevelEntity(_gameplay);
-    }
-
-    void Execute(const Entities&) override {
-        LevelInfoComponent level = *LevelInfo(_gameplay);
-        level.TimeForMove = _timeForMove;
-        LevelEntity(_gameplay)->Put(level);
-        _contexts.gameFlow().isLevelTimeMovesMocked(false);
-    }
-
-    TimeSpan& _timeForMove;
-};
-
-}  // namespace
-
-StartMatchFlowFeature::StartMatchFlowFeature(Contexts& contexts) {
-    Add<StartMatchFlowSystem>(contexts);
-    Add<StartMatchFlowControlSystem>(contexts);
-    Add<InitStartMatchFlowSystem>(contexts);
-    Add<NecessaryPopupsFeature>(contexts);
-    Add<RiseCollectWelcomeBonusSystem>(contexts);
-    Add<CompleteWelcomeBonusSystem>(contexts);
-    Add<MatchStarterSystem>(contexts);
-    Add<AskForMatchSystem>(contexts);
-    Add<MatchStartHandleSystem>(contexts);
-    Add<SendReadyWhenAgainstTheClockFtueClosed>(contexts);
+    return std::ranges::count(Needed, method) > 0;
 }
 
-StarterPopupFeature::StarterPopupFeature(Contexts& contexts) { Add<ShowStarterGenericPopupSystem>(contexts); }
+static void SweepOut(GameplayContext& gameplay) {
+    for (GameplayEntity& entity : gameplay.entities())
+        if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
+}
 
-FirstTimeUxFeature::FirstTimeUxFeature(Contexts& contexts) {
-    Add<MockMatchTimeForNewPlayerSystem>(contexts, _timeForMove);
-    Add<UnmockMatchTimeForNewPlayerSystem>(contexts, _timeForMove);
+static void AddPlace(GameplayContext& gameplay, int index, GameplayPlayerType owner) {
+    GameplayEntity& place = gameplay.CreateEntity();
+    place.AddIndex(index);
+    // Before the point: that is when the views look at the place.
+    place.isBar(index == Board::AllyBarIndex || index == Board::EnemyBarIndex);
+    place.isOut(index == Board::AllyOutIndex || index == Board::EnemyOutIndex);
+    place.AddPoint(owner, 0);
+}
+
+static void InitLevel(GameplayContext& gameplay, const Board& board) {
+    using enum GameplayPlayerType;
+    for (int i = 0; i < Board::TotalPoints; ++i) AddPlace(gameplay, i, None);
+    AddPlace(gameplay, Board::AllyBarIndex, Player);
+    AddPlace(gameplay, Board::EnemyBarIndex, Opponent);
+    AddPlace(gameplay, Board::AllyOutIndex, Player);
+    AddPlace(gameplay, Board::EnemyOutIndex, Opponent);
+    SetBoard(gameplay, board);
+    for (const GameplayPlayerType side : {Opponent, Player})
+        gameplay.CreateEntity().AddPipCounter(side, CountPips(board, side));
+    gameplay.ReplacePointHover(Board::AllyBarIndex, false);
+    gameplay.ReplaceCanDouble(false, false);
+    gameplay.ReplaceGameMenu(false);
+    gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::None);
+}
+
+static void AssignCheckers(GameResourcesContext& resources, CheckerColor playerColor) {
+    for (GameResourcesEntity& set : resources.GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
+        CheckersResourcesComponent checkers = set.checkersResources();
+        checkers.GameplayPlayerType =
+            checkers.CheckerColor == playerColor ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
+        set.Put(checkers);
+    }
+}
+
+/// The first turn waits until the player knows the rules of such boards.
+static bool IsAgainstTheClockTutorial(Contexts& contexts) {
+    return IsAgainstTheClockLocation(contexts.gameplay()) &&
+           NeedToShow(contexts.ftue(), FtueActionType::AgainstTheClock);
+}
+
+static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const BoardState state{match.BarPlayer, match.OffPlayer, match.BarOpponent, match.OffOpponent, match.Points};
+    if (!IsValid(state)) return Log().Error("Match {0} starts with an impossible board.", match.MatchId);
+
+    const bool isSameMatch = gameplay.hasMatch() && gameplay.match().Id == match.MatchId;
+    const DoubleInfoComponent cube = isSameMatch ? gameplay.doubleInfo() : DoubleInfoComponent();
+    SweepOut(gameplay);
+    InitLevel(gameplay, Board(state));
+    gameplay.Put(cube);
+    AssignCheckers(contexts.gameResources(), match.Color);
+    const bool isFirst = match.Color == CheckerColor::White;
+    gameplay.ReplaceMoveOrder(isFirst ? GameplayPlayerType::Player : GameplayPlayerType::Opponent,
+                              MoveOrderComponent::StartValue);
+    gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
+    contexts.playerData().isMakeOpponentRankUpdate(true);
+    ClosePopup(contexts.popup(), PopupAlias::Waiting);
+    if (!isFirst || !IsAgainstTheClockTutorial(contexts)) SendReady(contexts.backend());
+}
+
+/// From the match that was found to the board with its checkers, step by step (StartMatchFlow).
+void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+
+    start.On("StartMatchFlowSystem", gameplay, {GameplayMatcher::Matching()}, [&] { RequestNextStep(gameplay); });
+    start.On("StartMatchFlowControlSystem", gameplay, {GameplayMatcher::ReadyToNextStepOfStartMatchFlow()}, [&] {
+        for (GameplayEntity& request : gameplay.GetGroup(GameplayMatcher::ReadyToNextStepOfStartMatchFlow()).entities())
+            request.Destroy();
+        GoOn(gameplay);
+    });
+    OnStep(start, "InitStartMatchFlowSystem", gameplay, StartMatchState::Init, [&] { RequestNextStep(gameplay); });
+    start.Add<NecessaryPopupsFeature>(contexts);
+    OnStep(start, "RiseCollectWelcomeBonusSystem", gameplay, StartMatchState::ShowWelcomeBonus,
+           [&] { OfferWelcomeBonus(contexts); });
+    AfterPopups(
+        start, "CompleteWelcomeBonusSystem", contexts,
+        [&] { return IsAt(gameplay, StartMatchState::ShowWelcomeBonus); }, [&] { RequestNextStep(gameplay); });
+    OnStep(start, "MatchStarterSystem", gameplay, StartMatchState::Ready, [&] {
+        if (gameplay.hasMatching()) CallStart(contexts);
+    });
+
+    // If a message can't be read, the server tells where the match stands.
+    auto& nonsense = start.Keep<engine::Subscription>();
+    auto& question = start.Keep<engine::Subscription>();
+    const auto ask = [&] {
+        if (gameplay.hasMatching() && !gameplay.hasMatchResult()) CallStart(contexts);
+    };
+    start.AtStart("AskForMatchSystem", [&, ask] {
+        nonsense = contexts.dI().signalRManager()->gameplayHub.OnNonsense([&, ask](const std::string& method) {
+            if (IsNeeded(method)) question = engine::Stage::current().After(1, ask);
+        });
+    });
+
+    start.On("MatchStartHandleSystem", contexts.backend(), {BackendMatcher::OnMatchStart()},
+             [&](const BackendEntity& event) {
+                 if (gameplay.hasMatching() && !HasPlayerLeft(contexts)) StartMatch(contexts, event.onMatchStart());
+             });
+    OnPopupClosed(start, "SendReadyWhenAgainstTheClockFtueClosed", contexts, {PopupAlias::FtueAgainstTheClock},
+                  [&] { SendReady(contexts.backend()); });
 }
 
 }  // namespace game

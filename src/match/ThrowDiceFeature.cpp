@@ -1,23 +1,17 @@
-#include "match/ThrowDiceFeature.h"
-
-#include "match/MatchSystem.h"
+#include "app/Features.h"
+#include "contexts/Contexts.h"
+#include "contexts/Gameplay.h"
 
 namespace game {
-namespace {
 
-class ThrowDiceSystem final : public MatchSystem<GameplayEntity> {
-public:
-    explicit ThrowDiceSystem(Contexts& contexts) : MatchSystem(contexts, {GameplayMatcher::DiceDrop()}) {}
+/// Has the dice thrown (ShowDiceDrop) as soon as the roll is known. Who shows them says when they lie still
+/// (DiceDropped).
+void ThrowDiceFeature(ecs::Feature& dice, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
 
-private:
-    bool Filter(GameplayEntity& dice) override {
-        return dice.hasDiceDrop() && dice.diceDrop().State == DiceDropState::Dropped && !dice.hasTurnComplete();
-    }
-    void Execute(const Entities&) override { _gameplay.isShowDiceDrop(true); }
-};
-
-}  // namespace
-
-ThrowDiceFeature::ThrowDiceFeature(Contexts& contexts) { Add<ThrowDiceSystem>(contexts); }
+    dice.On("ThrowDiceSystem", gameplay, {GameplayMatcher::DiceDrop()}, [&](const GameplayEntity& roll) {
+        if (roll.diceDrop().State == DiceDropState::Dropped && !roll.hasTurnComplete()) gameplay.isShowDiceDrop(true);
+    });
+}
 
 }  // namespace game

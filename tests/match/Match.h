@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/CleanupFeature.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
 #include "backend/Requests.h"
 #include "backend/hubs/HubCalls.h"
@@ -19,13 +20,14 @@
 #include "match/Board.h"
 #include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
-#include "match/LandDiceSystem.h"
-#include "match/StartMatchFlowFeature.h"
+#include "match/LandDiceFeature.h"
 #include "match/Turns.h"
 
 namespace game {
 
 inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
+
+FeatureRules FirstTimeUxFeature;
 
 /// A match without screens. The test is its server: it tells what happens and sees what the game calls.
 class MatchTests : public Stepped {
@@ -44,9 +46,9 @@ protected:
                                                          false);
         contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add<TimersFeature>(contexts);
-        systems.Add<FirstTimeUxFeature>(contexts);
+        systems.Add(FirstTimeUxFeature, contexts);
         systems.Add<GameplayFeature>(contexts);
-        systems.Add<LandDiceSystem>(contexts);
+        systems.Add(LandDiceFeature, contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());
         systems.Initialize();

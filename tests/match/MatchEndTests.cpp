@@ -1,7 +1,6 @@
 #include "contexts/IncreaseBet.h"
 #include "contexts/PlayerData.h"
 #include "gameinfo/Profiles.h"
-#include "match/IncreaseBetFeature.h"
 #include "match/Match.h"
 #include "match/MatchLevel.h"
 #include "popups/PopupRequests.h"

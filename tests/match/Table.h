@@ -26,7 +26,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/GameplayFeature.h"
 #include "match/Hand.h"
-#include "match/LandDiceSystem.h"
+#include "match/LandDiceFeature.h"
 #include "practice/Session.h"
 #include "resources/IResourceLoader.h"
 #include "server/PracticeServer.h"
@@ -64,7 +64,7 @@ public:
         systems.Add<GameInfoFeatures>(contexts);
         systems.Add<EndMatchFlowFeature>(contexts);
         systems.Add<GameplayFeature>(contexts);
-        systems.Add<LandDiceSystem>(contexts);
+        systems.Add(LandDiceFeature, contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);

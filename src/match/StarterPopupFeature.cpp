@@ -1,0 +1,32 @@
+#include "app/Features.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Popup.h"
+#include "match/Turns.h"
+
+namespace game {
+
+static const CheckersResourcesComponent* CheckersOf(GameResourcesContext& resources, GameplayPlayerType side) {
+    for (const GameResourcesEntity& set : resources.GetGroup(GameResourcesMatcher::CheckersResources()).entities())
+        if (set.checkersResources().GameplayPlayerType == side) return &set.checkersResources();
+    return nullptr;
+}
+
+/// Tells who starts.
+void StarterPopupFeature(ecs::Feature& starter, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+
+    starter.On("ShowStarterGenericPopupSystem", gameplay, {GameplayMatcher::Match()}, [&] {
+        if (!MatchIs(gameplay, MatchStatus::Started) || !gameplay.hasMoveOrder()) return;
+        const GameplayPlayerType side = gameplay.moveOrder().Player;
+        const CheckersResourcesComponent* checkers = CheckersOf(contexts.gameResources(), side);
+        if (!checkers) return;
+        PopupEntity& popup = contexts.popup().CreateEntity();
+        popup.AddGenericPopup(checkers->CheckerSprite,
+                              side == GameplayPlayerType::Player ? "YOU START" : "OPPONENT STARTS");
+        popup.AddPopupRequest(PopupAlias::Generic, true);
+    });
+}
+
+}  // namespace game
