@@ -24,7 +24,6 @@
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
 #include "lobby/LobbyFeatures.h"
-#include "match/GameplayFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "resources/ResourceLoadingFeature.h"
@@ -37,7 +36,7 @@
 
 namespace game {
 
-FeatureRules LastMatchFeature;
+FeatureRules LastMatchFeature, GameplayFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -52,7 +51,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<LobbyFeatures>(contexts);
     systems->Add<GameFlowFeature>(contexts);
     systems->Add(LastMatchFeature, contexts);
-    systems->Add<GameplayFeature>(contexts);
+    systems->Add(GameplayFeature, contexts);
     systems->Add<PopupFeature>(contexts);
     systems->Add<BIFeature>(contexts);
     systems->Add<ViewFeature>(contexts);

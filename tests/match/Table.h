@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/BackendFeature.h"
@@ -24,7 +25,6 @@
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
 #include "practice/Session.h"
@@ -32,6 +32,8 @@
 #include "server/PracticeServer.h"
 
 namespace game {
+
+FeatureRules GameplayFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -63,7 +65,7 @@ public:
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
         systems.Add<EndMatchFlowFeature>(contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
