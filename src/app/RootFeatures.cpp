@@ -17,8 +17,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "engine/FrameLoop.h"
-#include "gameflow/GameFlowFeature.h"
-#include "gameflow/featured/FeaturedQueueFeature.h"
 #include "gameinfo/DeviceInfoFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
@@ -36,7 +34,7 @@
 
 namespace game {
 
-FeatureRules LastMatchFeature, GameplayFeature;
+FeatureRules GameFlowFeature, LastMatchFeature, GameplayFeature, FeaturedQueueFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -49,7 +47,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<GameInfoFeatures>(contexts);
     systems->Add<InputFeatures>(contexts);
     systems->Add<LobbyFeatures>(contexts);
-    systems->Add<GameFlowFeature>(contexts);
+    systems->Add(GameFlowFeature, contexts);
     systems->Add(LastMatchFeature, contexts);
     systems->Add(GameplayFeature, contexts);
     systems->Add<PopupFeature>(contexts);
@@ -63,7 +61,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add<WebServiceFeature>(contexts);
     systems->Add<PerformanceMonitoringFeature>(contexts, loop.stage().clock());
     systems->Add<BackendFeature>(contexts);
-    systems->Add<FeaturedQueueFeature>(contexts);
+    systems->Add(FeaturedQueueFeature, contexts);
     systems->Add<AppStartFeature>(contexts);
     systems->Add<MobileFeature>(contexts, [&loop] { loop.Stop(); });
     systems->Add<InputFeature>(contexts);

@@ -1,48 +1,22 @@
-#include "gameflow/FullscreenFeature.h"
-
 #include "app/EngineServices.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 
 namespace game {
-namespace {
 
-class FullscreenEngineListenerSystem final : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit FullscreenEngineListenerSystem(Contexts& contexts) : _contexts(contexts) {}
-
-    void Execute() override {
-        IsFullscreenModeEnabled(_contexts.gameFlow(), _contexts.dI().screen()->fullScreen());
-    }
-
-private:
-    Contexts& _contexts;
-};
-
-class ControlFullscreenSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit ControlFullscreenSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::ControlFullscreen()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override { return entity.hasControlFullscreen(); }
-
-    void Execute(const Entities& entities) override {
-        const bool isWanted = entities[0].controlFullscreen().Enable;
-        IScreenService& screen = *_contexts.dI().screen();
-        if (screen.fullScreen() != isWanted) screen.fullScreen(isWanted);
-    }
-
-    Contexts& _contexts;
-};
-
-}  // namespace
-
-FullscreenFeature::FullscreenFeature(Contexts& contexts) {
-    Add<FullscreenEngineListenerSystem>(contexts);
-    Add<ControlFullscreenSystem>(contexts);
+/// Fills the screen with the game when somebody wants it, and tells everybody when the window does.
+void FullscreenFeature(ecs::Feature& fullscreen, Contexts& contexts) {
+    fullscreen.EachFrame("FullscreenEngineListenerSystem",
+                         [&] { IsFullscreenModeEnabled(contexts.gameFlow(), contexts.dI().screen()->fullScreen()); });
+    fullscreen.On("ControlFullscreenSystem", contexts.gameFlow(), {GameFlowMatcher::ControlFullscreen()},
+                  [&](const GameFlowEntity& control) {
+                      const bool isWanted = control.controlFullscreen().Enable;
+                      IScreenService& screen = *contexts.dI().screen();
+                      if (screen.fullScreen() != isWanted) screen.fullScreen(isWanted);
+                  });
 }
 
 }  // namespace game

@@ -1,95 +1,62 @@
-#include "gameflow/ShowGameContextUpdateFeature.h"
-
+#include "app/Features.h"
 #include "contexts/Featured.h"
-#include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
-#include "gameflow/GameStates.h"
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
+#include "gameflow/OnGameState.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "gameinfo/ConfigSystem.h"
+#include "gameinfo/OnConfig.h"
 
 namespace game {
-namespace {
 
 /// A way into the lobby, under way while its flag is up.
 struct LobbyFlow {
     FlowType Type;
     bool (GameFlowContext::*isInProgress)();
     void (GameFlowContext::*setInProgress)(bool);
+    const char *InitiateName, *CompleteName;
 };
 
-constexpr LobbyFlow AppLaunch{FlowType::AppLaunch, &GameFlowContext::isAppLaunchInProgress,
-                              &GameFlowContext::isAppLaunchInProgress};
-constexpr LobbyFlow BackToLobby{FlowType::BackToLobby, &GameFlowContext::isBackToLobbyInProgress,
-                                &GameFlowContext::isBackToLobbyInProgress};
+static void ShowQueueInLobby(ecs::Feature& feature, Contexts& contexts, const LobbyFlow& flow) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    FeaturedContext& featured = contexts.featured();
 
-class InitALFSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
+    OnGameState(feature, flow.InitiateName, contexts, GameState::Lobby, [&gameFlow, &featured, flow] {
+        if ((gameFlow.*flow.isInProgress)()) featured.CreateEntity().AddFeaturedQueue(flow.Type);
+    });
+    feature.On(flow.CompleteName, featured, {FeaturedMatcher::OperationStatus()}, [&gameFlow, &featured, flow] {
+        if (!(gameFlow.*flow.isInProgress)() || GetCurrentStepAlias(featured) != FeaturedQueueStepAlias::Finished)
+            return;
+        (gameFlow.*flow.setInProgress)(false);
+        FinishFeaturedStep(featured);
+    });
+}
 
-private:
-    void OnConfig(const ConfigSignature&) override { _contexts.gameFlow().isAppLaunchInProgress(true); }
-};
+static void AppLaunchFeature(ecs::Feature& launch, Contexts& contexts) {
+    OnConfig(launch, "InitALFSystem", contexts,
+             [&](const ConfigSignature&) { contexts.gameFlow().isAppLaunchInProgress(true); });
+    ShowQueueInLobby(launch, contexts,
+                     {FlowType::AppLaunch, &GameFlowContext::isAppLaunchInProgress,
+                      &GameFlowContext::isAppLaunchInProgress, "InitiateAlfFeaturedQueueSystem", "AlfCompleteSystem"});
+    // The offer belongs to the launch.
+    launch.On("CancelVaultLastChanceOnAlfCompleteSystem", contexts.gameFlow(),
+              {Removed(GameFlowMatcher::AppLaunchInProgress())},
+              [&] { contexts.playerData().isHasPendingVaultLastChance(false); });
+}
 
-class InitiateFeaturedQueueSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    InitiateFeaturedQueueSystem(Contexts& contexts, const LobbyFlow& flow)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts), _flow(flow) {}
+static void BackToLobbyFeature(ecs::Feature& back, Contexts& contexts) {
+    ShowQueueInLobby(
+        back, contexts,
+        {FlowType::BackToLobby, &GameFlowContext::isBackToLobbyInProgress, &GameFlowContext::isBackToLobbyInProgress,
+         "InitiateBackToLobbyFeaturedQueueSystem", "BackToLobbyCompleteSystem"});
+}
 
-private:
-    bool Filter(GameFlowEntity&) override {
-        return IsIn(_contexts.gameFlow(), GameState::Lobby) && (_contexts.gameFlow().*_flow.isInProgress)();
-    }
-    void Execute(const Entities&) override { _contexts.featured().CreateEntity().AddFeaturedQueue(_flow.Type); }
+FeatureRules BackToChallengeFeature, EndMatchFlowFeature;
 
-    Contexts& _contexts;
-    LobbyFlow _flow;
-};
-
-class CompleteFlowSystem final : public ecs::ReactiveSystem<FeaturedEntity> {
-public:
-    CompleteFlowSystem(Contexts& contexts, const LobbyFlow& flow)
-        : ReactiveSystem(contexts.featured(), {FeaturedMatcher::OperationStatus()}), _contexts(contexts), _flow(flow) {}
-
-private:
-    bool Filter(FeaturedEntity&) override {
-        return (_contexts.gameFlow().*_flow.isInProgress)() &&
-               GetCurrentStepAlias(_contexts.featured()) == FeaturedQueueStepAlias::Finished;
-    }
-
-    void Execute(const Entities&) override {
-        (_contexts.gameFlow().*_flow.setInProgress)(false);
-        FinishFeaturedStep(_contexts.featured());
-    }
-
-    Contexts& _contexts;
-    LobbyFlow _flow;
-};
-
-/// The offer belongs to the launch.
-class CancelVaultLastChanceOnAlfCompleteSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit CancelVaultLastChanceOnAlfCompleteSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::AppLaunchInProgress())}),
-          _player(contexts.playerData()) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return true; }
-    void Execute(const Entities&) override { _player.isHasPendingVaultLastChance(false); }
-
-    PlayerDataContext& _player;
-};
-
-}  // namespace
-
-ShowGameContextUpdateFeature::ShowGameContextUpdateFeature(Contexts& contexts) {
-    Add<InitALFSystem>(contexts);
-    Add<InitiateFeaturedQueueSystem>(contexts, AppLaunch);
-    Add<CompleteFlowSystem>(contexts, AppLaunch);
-    Add<CancelVaultLastChanceOnAlfCompleteSystem>(contexts);
-    Add<InitiateFeaturedQueueSystem>(contexts, BackToLobby);
-    Add<CompleteFlowSystem>(contexts, BackToLobby);
-    Add<EndMatchFlowFeature>(contexts);
+/// What happens around the lobby: after the launch, when the player comes back, and at the end of a match.
+///
+/// To bring the player back, raise isBackToLobbyInProgress and then set the state Lobby.
+void ShowGameContextUpdateFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts,
+                {AppLaunchFeature, BackToLobbyFeature, BackToChallengeFeature, EndMatchFlowFeature});
 }
 
 }  // namespace game

@@ -5,6 +5,8 @@
 #include "backend/requests/SetSoundEffectsSettings.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "ecs/Systems.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -19,14 +21,8 @@ void SwitchSoundEffects(GameFlowContext& gameFlow) {
     gameFlow.ReplaceSoundSettings(now.IsMusicEnabled, !now.IsSoundEffectsEnabled);
 }
 
-SaveSettingsToBackendSystem::SaveSettingsToBackendSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::SoundSettings()}), _contexts(contexts) {}
-
-void SaveSettingsToBackendSystem::Execute(const Entities& entities) {
-    static const Logger logger(typeid(SaveSettingsToBackendSystem));
-    const SoundSettingsComponent now = entities[0].soundSettings();
-    const SoundSettingsComponent before = std::exchange(_saved, now).value_or(now);
-    IRequestManager& requests = *_contexts.dI().requestManager();
+static void Save(IRequestManager& requests, const SoundSettingsComponent& before, const SoundSettingsComponent& now) {
+    static const Logger logger("game::SaveSettingsToBackendSystem");
     if (now.IsMusicEnabled != before.IsMusicEnabled)
         requests.Send(SetMusicSettings{.Enabled = now.IsMusicEnabled})
             .SwallowError()([](const auto&) { logger.Debug("Music settings updated at backend"); })
@@ -35,6 +31,17 @@ void SaveSettingsToBackendSystem::Execute(const Entities& entities) {
         requests.Send(SetSoundEffectsSettings{.Enabled = now.IsSoundEffectsEnabled})
             .SwallowError()([](const auto&) { logger.Debug("Sound effects settings updated at backend"); })
             .Forget();
+}
+
+/// The server keeps them for the next time. What it knows comes with the configuration.
+void SaveSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
+    auto& saved = settings.Keep<std::optional<SoundSettingsComponent>>();
+
+    settings.On("SaveSettingsToBackendSystem", contexts.gameFlow(), {GameFlowMatcher::SoundSettings()},
+                [&](const GameFlowEntity& entity) {
+                    const SoundSettingsComponent now = entity.soundSettings();
+                    Save(*contexts.dI().requestManager(), std::exchange(saved, now).value_or(now), now);
+                });
 }
 
 }  // namespace game

@@ -1,29 +1,22 @@
 #pragma once
 
-#include "ecs/Systems.h"
+#include <functional>
+#include <string>
+
 #include "popups/PopupAlias.h"
+
+namespace ecs {
+class Feature;
+}
 
 namespace game {
 
 class Contexts;
 
-/// Takes a board from the player's choice to where its pictures are loaded:
-///
-///     contexts.gameFlow().ReplaceStartLevel(level.Index, needBoardDescriptionPopup, couponId, ...);
-///
-/// Whatever comes to nothing removes StartLevel again.
-class StartLevelFeature : public ecs::Feature {
-public:
-    explicit StartLevelFeature(Contexts& contexts);
-};
-
 /// The card of the board that is being started.
 PopupAlias GetPregamePopupAlias(Contexts& contexts);
 
-/// Tells when all that the chosen board needs is there, and lets go of it afterwards.
-class GameplayResourcesFeature : public ecs::Feature {
-public:
-    explicit GameplayResourcesFeature(Contexts& contexts);
-};
+/// A rule for when all that the chosen board needs is there.
+void OnBoardLoaded(ecs::Feature& feature, std::string name, Contexts& contexts, std::function<void()> handler);
 
 }  // namespace game

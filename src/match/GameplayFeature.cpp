@@ -1,12 +1,11 @@
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
-#include "multiplayer/MatchingFeature.h"
 
 namespace game {
 
 FeatureRules ShowOpponentPassToggleableFeature, FtueFeature, AutoPassCheckersFeature, StarterPopupFeature,
-    StartMatchFlowFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature,
+    MatchingFeature, StartMatchFlowFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature,
     MoveCompleteFeature, GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, JackpotIndicationFeature,
     CanDoubleFeature, TurnStartFeature, DiceRollFeature, RollButtonFeature, ThrowDiceFeature, VirtualItemsFlowFeature,
     VirtualItemsUsageFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature, MatchSynchronizeFeature,
@@ -14,8 +13,6 @@ FeatureRules ShowOpponentPassToggleableFeature, FtueFeature, AutoPassCheckersFea
     PointsMovementFeature, RollButtonAppearanceTimerFeature, EarlyMessagesFeature, DiceDropFlowFeature,
     OpponentMoveFeatureSr, ActivityReportFeature, MatchFinishFeature, DoubleOfferFeature, DoubleOrNothingFeature,
     ExtraCheckFeature, IncreaseBetFeature;
-
-static void Matching(ecs::Feature& matching, Contexts& contexts) { matching.Add<MatchingFeature>(contexts); }
 
 /// The match, from the server's first message to the result. Each feature sees at once what those before it have done,
 /// and what those after it do in the next frame.
@@ -26,7 +23,7 @@ void GameplayFeature(ecs::Feature& features, Contexts& contexts) {
                     FtueFeature,
                     AutoPassCheckersFeature,
                     StarterPopupFeature,
-                    Matching,
+                    MatchingFeature,
                     StartMatchFlowFeature,
                     PassAttemptFeature,
                     AutoCompleteFeature,

@@ -2,6 +2,7 @@
 
 #include "backend/hubs/HubCalls.h"
 #include "contexts/Contexts.h"
+#include "ecs/Systems.h"
 #include "multiplayer/MatchingFlow.h"
 
 /// Calls whose answer says nothing but that the server has heard them. Each has a TAnswer of its own.
@@ -13,22 +14,15 @@ void CallAndHear(BackendContext& backend, TMethod method, const TArgument& argum
              [](const boost::json::value&) -> std::any { return TAnswer(); });
 }
 
-/// Goes on when the server has answered a call.
-template <class TAnswer, MatchingState state>
-class HandleAcknowledgeSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit HandleAcknowledgeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::ResponseData()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(BackendEntity& call) override { return ResponseOf<TAnswer>(call); }
-
-    void Execute(const Entities& calls) override {
-        for (BackendEntity& call : calls) call.isReadyToDestroy(true);
-        if (IsInState(_matching, state)) ReadyToNextStep(_matching);
-    }
-
-    MatchingContext& _matching;
-};
+/// Goes on from the state when the server has answered.
+template <class TAnswer>
+void GoOnWhenHeard(ecs::Feature& feature, std::string name, Contexts& contexts, MatchingState state) {
+    feature.On(std::move(name), contexts.backend(), {BackendMatcher::ResponseData()},
+               [&contexts, state](BackendEntity& call) {
+                   if (!ResponseOf<TAnswer>(call)) return;
+                   call.isReadyToDestroy(true);
+                   if (IsInState(contexts.matching(), state)) ReadyToNextStep(contexts.matching());
+               });
+}
 
 }  // namespace game

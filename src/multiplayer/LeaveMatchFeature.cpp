@@ -1,110 +1,54 @@
-#include "multiplayer/LeaveMatchFeature.h"
-
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "gameflow/GameStates.h"
+#include "contexts/Matching.h"
+#include "gameflow/OnGameState.h"
 #include "multiplayer/Acknowledgement.h"
-#include "multiplayer/MatchingStateSystem.h"
 
 namespace game {
-namespace {
 
 struct FinishAcknowledged {};
 
-class DisconnectGameplayOnCantRematchSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit DisconnectGameplayOnCantRematchSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::MatchResult()}), _matching(contexts.matching()) {}
+static void SendFinish(Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
+    if (contexts.gameplay().isOpponentLeft() || !matching.hasMatching()) return ReadyToNextStep(matching);
+    CallAndHear<FinishAcknowledged>(contexts.backend(), gameplayhub::Method::FinishMatching,
+                                    ToText(matching.matching().Id));
+}
 
-private:
-    bool Filter(GameplayEntity& entity) override { return entity.hasMatchResult() && !entity.matchResult().CanRematch; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
+static void CleanUp(Contexts& contexts) {
+    if (!contexts.matching().isCleanupContext()) return;
+    const bool isNextWanted = contexts.matching().isNextMatchingWanted();
+    ResetMatching(contexts);
+    if (contexts.gameplay().hasMatching()) contexts.gameplay().RemoveMatching();
+    if (isNextWanted) InitiateMatchingFlow(contexts.matching());
+}
 
-    MatchingContext& _matching;
-};
+/// Takes leave of the match's server, after the last match with this opponent.
+void LeaveMatchFeature(ecs::Feature& leave, Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
 
-class DisconnectGameplayWhenOpponentLeftSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit DisconnectGameplayWhenOpponentLeftSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::OnOpponentLeft()}), _matching(contexts.matching()) {}
-
-private:
-    bool Filter(BackendEntity&) override { return true; }
-    void Execute(const Entities&) override { FinishMatchingFlow(_matching); }
-
-    MatchingContext& _matching;
-};
-
-class SendFinishMatchingRequestSystem final : public MatchingStateSystem {
-public:
-    explicit SendFinishMatchingRequestSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::Finish) {}
-
-private:
-    void OnState() override {
-        MatchingContext& matching = _contexts.matching();
-        if (_contexts.gameplay().isOpponentLeft() || !matching.hasMatching()) return ReadyToNextStep(matching);
-        CallAndHear<FinishAcknowledged>(_contexts.backend(), gameplayhub::Method::FinishMatching,
-                                        ToText(matching.matching().Id));
-    }
-};
-
-class DisconnectGameplaySystem final : public MatchingStateSystem {
-public:
-    explicit DisconnectGameplaySystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::DisconnectGameplay) {}
-
-private:
-    void OnState() override {
-        _contexts.gameInfo().isSrGameplayConnect(false);
-        _contexts.dI().signalRManager()->GameplayDisconnect();
-        ReadyToNextStep(_contexts.matching());
-    }
-};
-
-/// By whatever way the player came back.
-class LeaveMatchInLobbySystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit LeaveMatchInLobbySystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return IsIn(_contexts.gameFlow(), GameState::Lobby); }
-    void Execute(const Entities&) override { FinishMatchingFlow(_contexts.matching()); }
-
-    Contexts& _contexts;
-};
-
-/// The context goes at the end of the frame, so that every system has seen the last state.
-class MatchingCleanupSystem final : public MatchingStateSystem, public ecs::CleanupPhase {
-public:
-    explicit MatchingCleanupSystem(Contexts& contexts) : MatchingStateSystem(contexts, MatchingState::Cleanup) {}
-
-    void Cleanup() override {
-        if (!_contexts.matching().isCleanupContext()) return;
-        const bool isNextWanted = _contexts.matching().isNextMatchingWanted();
-        ResetMatching(_contexts);
-        if (_contexts.gameplay().hasMatching()) _contexts.gameplay().RemoveMatching();
-        if (isNextWanted) InitiateMatchingFlow(_contexts.matching());
-    }
-
-private:
-    void OnState() override { _contexts.matching().isCleanupContext(true); }
-};
-
-}  // namespace
-
-LeaveMatchFeature::LeaveMatchFeature(Contexts& contexts) {
-    Add<DisconnectGameplayOnCantRematchSystem>(contexts);
-    Add<DisconnectGameplayWhenOpponentLeftSystem>(contexts);
-    Add<LeaveMatchInLobbySystem>(contexts);
-    Add<SendFinishMatchingRequestSystem>(contexts);
-    Add<HandleAcknowledgeSystem<FinishAcknowledged, MatchingState::Finish>>(contexts);
-    Add<DisconnectGameplaySystem>(contexts);
-    Add<MatchingCleanupSystem>(contexts);
+    leave.On("DisconnectGameplayOnCantRematchSystem", contexts.gameplay(), {GameplayMatcher::MatchResult()},
+             [&](const GameplayEntity& entity) {
+                 if (!entity.matchResult().CanRematch) FinishMatchingFlow(matching);
+             });
+    leave.On("DisconnectGameplayWhenOpponentLeftSystem", contexts.backend(), {BackendMatcher::OnOpponentLeft()},
+             [&] { FinishMatchingFlow(matching); });
+    // By whatever way the player came back.
+    OnGameState(leave, "LeaveMatchInLobbySystem", contexts, GameState::Lobby, [&] { FinishMatchingFlow(matching); });
+    OnMatchingState(leave, "SendFinishMatchingRequestSystem", contexts, MatchingState::Finish,
+                    [&] { SendFinish(contexts); });
+    GoOnWhenHeard<FinishAcknowledged>(leave, "HandleFinishMatchingAcknowledgeSystem", contexts, MatchingState::Finish);
+    OnMatchingState(leave, "DisconnectGameplaySystem", contexts, MatchingState::DisconnectGameplay, [&] {
+        contexts.gameInfo().isSrGameplayConnect(false);
+        contexts.dI().signalRManager()->GameplayDisconnect();
+        ReadyToNextStep(matching);
+    });
+    // The context goes at the end of the frame, so that every system has seen the last state.
+    OnMatchingState(leave, "MatchingCleanupSystem", contexts, MatchingState::Cleanup,
+                    [&] { matching.isCleanupContext(true); });
+    leave.AtFrameEnd("MatchingCleanupSystem", [&] { CleanUp(contexts); });
 }
 
 }  // namespace game

@@ -1,6 +1,4 @@
-#include "multiplayer/MatchingFeature.h"
-
-#include "app/TimerCompletedSystem.h"
+#include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
@@ -13,8 +11,8 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Popup.h"
-#include "contexts/Timers.h"
+#include "contexts/Input.h"
+#include "contexts/Matching.h"
 #include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
@@ -22,25 +20,18 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/Acknowledgement.h"
-#include "multiplayer/LeaveMatchFeature.h"
-#include "multiplayer/MatchingFlow.h"
-#include "multiplayer/MatchingStateSystem.h"
-#include "multiplayer/OpenMatchingPopupFeature.h"
-#include "multiplayer/RestartMatchingFeature.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
 /// Seconds that the opponent is shown, and that the server has to end a search.
-constexpr double ShowOpponentTime = 2, CloseTime = 5;
+static constexpr double ShowOpponentTime = 2, CloseTime = 5;
 
 struct StartAcknowledged {};
 
-bool IsStartOfSearch(const BackendEntity& call) {
+static bool IsStartOfSearch(const BackendEntity& call) {
     if (!call.hasHubInfo() || call.hubInfo().Hub != HubName::Matching) return false;
     const std::string& method = call.hubInfo().MethodName;
     return method == ToText(matchinghub::Method::StartMatching) ||
@@ -48,13 +39,13 @@ bool IsStartOfSearch(const BackendEntity& call) {
 }
 
 /// A search that the server hasn't heard of yet must not begin when nobody waits for it any more.
-void WithdrawStart(BackendContext& backend) {
+static void WithdrawStart(BackendContext& backend) {
     for (BackendEntity& call : backend.GetGroup(BackendMatcher::HubInfo()).entities())
         if (IsStartOfSearch(call)) call.isReadyToDestroy(true);
 }
 
 /// Nobody was found, or there is no way to the match: back to where the player came from.
-void Fail(Contexts& contexts) {
+static void Fail(Contexts& contexts) {
     ResetMatching(contexts);
     WithdrawStart(contexts.backend());
     CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
@@ -73,360 +64,217 @@ void Fail(Contexts& contexts) {
         gameFlow.ReplaceGameState(GameState::Lobby);
 }
 
-/// As above, and the server may still be looking.
-void GiveUp(Contexts& contexts) {
-    Fail(contexts);
+static void TryFinish(Contexts& contexts) {
     MakeSimpleCall(contexts.backend(), matchinghub::Method::TryFinishMatching);
 }
 
-class HandleMatchingPopupOpenedSystem final : public PopupOpenedSystem {
-public:
-    using PopupOpenedSystem::PopupOpenedSystem;
+/// As above, and the server may still be looking.
+static void GiveUp(Contexts& contexts) {
+    Fail(contexts);
+    TryFinish(contexts);
+}
 
-private:
-    bool Concerns(PopupAlias alias) override {
-        return alias == PopupAlias::Matching && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
+/// Not yet at the table.
+static bool IsSearching(MatchingContext& matching) {
+    return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState < MatchingState::Active;
+}
+
+static void EnterMatch(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const std::string levelKey = contexts.gameFlow().startLevel().LevelKey;
+    gameplay.ReplaceMatching(contexts.matching().matching().Id, levelKey);
+    gameplay.matchingEntity()->isNotDestroyableDuringGameplay(true);
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (level && gameplay.GetGroup(GameplayMatcher::LevelInfo()).count() == 0) {
+        GameplayEntity& board = gameplay.CreateEntity();
+        board.Put(level->levelInfo());
+        board.isNotDestroyableDuringGameplay(true);
     }
+    contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
+    contexts.gameFlow().RemoveStartLevel();
+}
 
-    void OnNotice() override {
-        ReadyToNextStep(_contexts.matching());
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent)
-            StartTimer(_contexts.timers(), TimerName::Matching, {gameInfo.config().Config->Opponent->TimerDelay});
-    }
-};
+/// The search lasts as long as its popup, and the match begins when that has gone.
+static void MatchingPopupFeature(ecs::Feature& popup, Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
 
-/// Without its popup nobody could end the search: it was closed with all others, or couldn't be loaded.
-class EndWithMatchingPopupSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        MatchingContext& matching = _contexts.matching();
-        return alias == PopupAlias::Matching && matching.hasMatchingFlow() &&
-               matching.matchingFlow().CurrentState < MatchingState::Active &&
-               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::Matching);
-    }
-    void OnNotice() override { GiveUp(_contexts); }
-};
-
-class CloseMatchingPopupSystem final : public MatchingStateSystem {
-public:
-    explicit CloseMatchingPopupSystem(Contexts& contexts) : MatchingStateSystem(contexts, MatchingState::Active) {}
-
-private:
-    void OnState() override { ClosePopup(_contexts.popup(), PopupAlias::Matching, *this); }
-};
-
-class OpenGameplaySystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return alias == PopupAlias::Matching && IsInState(_contexts.matching(), MatchingState::Active) &&
-               _contexts.matching().hasMatching() && _contexts.gameFlow().hasStartLevel();
-    }
-
-    void OnNotice() override {
-        const std::string levelKey = _contexts.gameFlow().startLevel().LevelKey;
-        GameplayContext& gameplay = _contexts.gameplay();
-        gameplay.ReplaceMatching(_contexts.matching().matching().Id, levelKey);
-        gameplay.matchingEntity()->isNotDestroyableDuringGameplay(true);
-        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), levelKey);
-        if (level && gameplay.GetGroup(GameplayMatcher::LevelInfo()).count() == 0) {
-            GameplayEntity& board = gameplay.CreateEntity();
-            board.Put(level->levelInfo());
-            board.isNotDestroyableDuringGameplay(true);
-        }
-        _contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
-        _contexts.gameFlow().RemoveStartLevel();
-    }
-};
-
-class MatchingFailedSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit MatchingFailedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::MatchingFailed()}), _contexts(contexts) {}
-
-private:
-    /// Before the player has asked it concerns the last search, and once the match runs this one is over.
-    bool Filter(BackendEntity&) override {
-        MatchingContext& matching = _contexts.matching();
-        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState > MatchingState::OpenMatchingPopup &&
-               matching.matchingFlow().CurrentState < MatchingState::Active;
-    }
-    void Execute(const Entities&) override { Fail(_contexts); }
-
-    Contexts& _contexts;
-};
-
-/// The player doesn't want to wait any longer. What has been asked too early is told as soon as the server searches.
-class MatchingCloseSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit MatchingCloseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::MatchingClose()}), _contexts(contexts) {}
-
-private:
-    bool Filter(InputEntity&) override {
-        MatchingContext& matching = _contexts.matching();
-        return matching.hasMatchingFlow() && matching.matchingFlow().CurrentState <= MatchingState::FindingOpponent;
-    }
-
-    void Execute(const Entities&) override {
-        _contexts.gameInfo().isTryingFinishMatching(true);
-        if (IsInState(_contexts.matching(), MatchingState::FindingOpponent))
-            MakeSimpleCall(_contexts.backend(), matchinghub::Method::TryFinishMatching);
-        _patience = engine::Stage::current().After(CloseTime, [this] {
-            if (_contexts.gameInfo().isTryingFinishMatching()) GiveUp(_contexts);
-        });
-    }
-
-    Contexts& _contexts;
-    engine::Subscription _patience;
-};
-
-class CloseEarlySystem final : public MatchingStateSystem {
-public:
-    explicit CloseEarlySystem(Contexts& contexts) : MatchingStateSystem(contexts, MatchingState::FindingOpponent) {}
-
-private:
-    void OnState() override {
-        if (_contexts.gameInfo().isTryingFinishMatching())
-            MakeSimpleCall(_contexts.backend(), matchinghub::Method::TryFinishMatching);
-    }
-};
-
-/// Who learns the game can't leave the search.
-class MatchingCloseButtonSystem final : public ecs::ReactiveSystemBase {
-public:
-    explicit MatchingCloseButtonSystem(Contexts& contexts)
-        : ReactiveSystemBase(
-              {{&contexts.gameInfo().Context::GetGroup(GameInfoMatcher::Config()), ecs::GroupEvent::Added},
-               {&contexts.ftue().Context::GetGroup(FtueMatcher::GameplayFtue()), ecs::GroupEvent::Added}}),
-          _contexts(contexts) {}
-
-private:
-    bool FilterEntity(ecs::Entity&) override { return true; }
-
-    void ExecuteEntities(const std::vector<ecs::Entity*>&) override {
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo) &&
-                                              !IsGameplayFtueRunning(_contexts.ftue()));
-    }
-
-    Contexts& _contexts;
-};
-
-class MatchingOpponentAvatarTimerCompletedSystem final : public TimerCompletedSystem {
-public:
-    explicit MatchingOpponentAvatarTimerCompletedSystem(Contexts& contexts)
-        : TimerCompletedSystem(contexts, TimerName::OpponentAvatar) {}
-
-private:
-    bool Matters() override { return IsInState(_contexts.matching(), MatchingState::MatchingReceived); }
-    void OnCompleted() override { ReadyToNextStep(_contexts.matching()); }
-};
-
-class OpenWaitingPopupOnMatchingPopupCloseSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return alias == PopupAlias::Matching && _contexts.matching().hasMatching();
-    }
-    void OnNotice() override { ShowWaiting(_contexts.popup(), true, *this, "Waiting for opponent..."); }
-};
-
-class SendStartMatchingRequestSystem final : public MatchingStateSystem {
-public:
-    explicit SendStartMatchingRequestSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::SendMatchingRequest) {}
-
-private:
-    void OnState() override {
-        if (!_contexts.gameFlow().hasStartLevel()) return Fail(_contexts);
-        ForgetFoundMatches(_contexts.backend());
-        const StartLevelComponent& start = _contexts.gameFlow().startLevel();
-        if (start.IsChallenge)
-            Call(matchinghub::Method::StartEventMatching,
-                 StartMatchingChallengeInfo{start.ChallengeId, start.BenchmarkId});
-        else
-            Call(matchinghub::Method::StartMatching,
-                 StartMatchingInfo{.Force = true, .LocationId = start.LevelKey, .CouponId = start.CouponId});
-    }
-
-    template <class TInfo>
-    void Call(matchinghub::Method method, const TInfo& info) {
-        CallAndHear<StartAcknowledged>(_contexts.backend(), method, info);
-    }
-};
-
-class StartRefusedSystem final : public ecs::ReactiveSystem<BackendEntity> {
-public:
-    explicit StartRefusedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.backend(), {BackendMatcher::ReadyToDestroy()}), _contexts(contexts) {}
-
-private:
-    bool Filter(BackendEntity& call) override {
-        return IsStartOfSearch(call) && !call.hasResponseData() &&
-               IsInState(_contexts.matching(), MatchingState::SendMatchingRequest);
-    }
-    void Execute(const Entities&) override { Fail(_contexts); }
-
-    Contexts& _contexts;
-};
-
-class UpdateOpponentDataOnMatchingFoundSystem final : public MatchingStateSystem {
-public:
-    explicit UpdateOpponentDataOnMatchingFoundSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::MatchingReceived) {}
-
-private:
-    void OnState() override {
-        const BackendEntity* found = _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
-        OpponentData(_contexts.gameInfo())->ReplacePlayerData(found->matchingFound().Opponent);
-        StartTimer(_contexts.timers(), TimerName::OpponentAvatar, TimeSpan::FromSeconds(ShowOpponentTime));
-    }
-};
-
-class ConnectToGameplayServerSystem final : public MatchingStateSystem {
-public:
-    explicit ConnectToGameplayServerSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::ConnectToGameplay) {}
-
-private:
-    void OnState() override {
-        const BackendEntity* found = _contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single();
-        _contexts.dI().signalRManager()->GameplayConnect([this] { OnConnected(); },
-                                                         found->matchingFound().GameServerUrl);
-    }
-
-    void OnConnected() {
-        _log.Info("GameServerConnected");
-        _contexts.gameInfo().isSrGameplayConnect(true);
-        if (IsInState(_contexts.matching(), MatchingState::ConnectToGameplay)) ReadyToNextStep(_contexts.matching());
-    }
-
-    Logger _log{typeid(ConnectToGameplayServerSystem)};
-};
-
-/// No step lasts for ever: a server that keeps silent doesn't keep the player from the next match.
-class MatchingTimeLimitSystem final : public ecs::ReactiveSystem<MatchingEntity> {
-public:
-    explicit MatchingTimeLimitSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.matching(), {AddedOrRemoved(MatchingMatcher::MatchingFlow())}), _contexts(contexts) {}
-
-private:
-    bool Filter(MatchingEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        _limit.End();
-        if (!_contexts.matching().hasMatchingFlow()) return;
-        const MatchingState state = _contexts.matching().matchingFlow().CurrentState;
-        if (state < MatchingState::Active)
-            After(state == MatchingState::FindingOpponent ? 300 : 30, [this] { GiveUp(_contexts); });
-        else if (state == MatchingState::Active)
-            After(75, [this] { LeaveUnlessStarted(); });
-        else
-            After(5, [this] { ReadyToNextStep(_contexts.matching()); });
-    }
-
-    void After(double seconds, std::function<void()> act) {
-        _limit = engine::Stage::current().After(seconds, std::move(act));
-    }
-
-    /// The server itself gives up earlier on an opponent who doesn't come.
-    void LeaveUnlessStarted() {
-        if (_contexts.gameplay().hasMatch()) return;
-        ShowWaiting(_contexts.popup(), false, *this);
-        _contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-    }
-
-    Contexts& _contexts;
-    engine::Subscription _limit;
-};
-
-class MatchingFlowManageSystem final : public ecs::ReactiveSystem<MatchingEntity> {
-public:
-    explicit MatchingFlowManageSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.matching(), {MatchingMatcher::ReadyToNextFlowStep()}),
-          _matching(contexts.matching()) {}
-
-private:
-    bool Filter(MatchingEntity&) override { return true; }
-
-    /// However many have asked, it is one step.
-    void Execute(const Entities& requests) override {
-        for (MatchingEntity& request : requests) request.Destroy();
-        MatchingState state = MatchingState::OpenMatchingPopup;
-        if (_matching.hasMatchingFlow()) state = Next(_matching.matchingFlow().CurrentState);
-        _matching.ReplaceMatchingFlow(state);
-        _log.Info("Current Matching state: {0}", state);
-    }
-
-    static MatchingState Next(MatchingState state) {
-        return static_cast<MatchingState>(
-            std::min(static_cast<int>(state) + 1, static_cast<int>(MatchingState::Cleanup)));
-    }
-
-    Logger _log{typeid(MatchingFlowManageSystem)};
-    MatchingContext& _matching;
-};
-
-class MatchingFoundSystem final : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit MatchingFoundSystem(Contexts& contexts)
-        : _contexts(contexts), _found(contexts.backend().GetGroup(BackendMatcher::MatchingFound())) {}
-
-    /// One that came before the flow was ready for it has waited.
-    void Execute() override {
-        MatchingContext& matching = _contexts.matching();
-        if (_found.count() == 0 || !IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching())
-            return;
-        _contexts.gameInfo().isTryingFinishMatching(false);
-        for (const TimerName timer : {TimerName::Matching, TimerName::MatchingTimeOut})
-            CancelTimer(_contexts.timers(), timer);
-        const auto all = _found.entities();
-        BackendEntity& newest = all[all.size() - 1];
-        for (BackendEntity& found : all)
-            if (&found != &newest) found.Destroy();
-        matching.ReplaceMatching(newest.matchingFound().MatchingId, _contexts.gameFlow().startLevel().LevelKey);
+    OnPopupOpened(popup, "HandleMatchingPopupOpenedSystem", contexts, {PopupAlias::Matching}, [&] {
+        if (!IsInState(matching, MatchingState::OpenMatchingPopup)) return;
         ReadyToNextStep(matching);
-    }
+        GameInfoContext& gameInfo = contexts.gameInfo();
+        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent)
+            StartTimer(contexts.timers(), TimerName::Matching, {gameInfo.config().Config->Opponent->TimerDelay});
+    });
+    // Without it nobody could end the search: it was closed with all others, or couldn't be loaded.
+    OnPopupClosed(popup, "EndWithMatchingPopupSystem", contexts, {PopupAlias::Matching}, [&] {
+        if (IsSearching(matching) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching)) GiveUp(contexts);
+    });
+    OnMatchingState(popup, "CloseMatchingPopupSystem", contexts, MatchingState::Active,
+                    [&] { ClosePopup(contexts.popup(), PopupAlias::Matching); });
+    OnPopupClosed(popup, "OpenGameplaySystem", contexts, {PopupAlias::Matching}, [&] {
+        if (IsInState(matching, MatchingState::Active) && matching.hasMatching() && contexts.gameFlow().hasStartLevel())
+            EnterMatch(contexts);
+    });
+}
 
-private:
-    Contexts& _contexts;
-    ecs::GroupOf<BackendEntity> _found;
-};
+/// The server finds nobody, or the player doesn't want to wait any longer.
+static void EndSearchFeature(ecs::Feature& end, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    MatchingContext& matching = contexts.matching();
+    auto& patience = end.Keep<engine::Subscription>();
 
-}  // namespace
+    // Before the player has asked it concerns the last search, and once the match runs this one is over.
+    end.On("MatchingFailedSystem", contexts.backend(), {BackendMatcher::MatchingFailed()}, [&] {
+        if (IsSearching(matching) && !IsInState(matching, MatchingState::OpenMatchingPopup)) Fail(contexts);
+    });
+    // What has been asked too early is told as soon as the server searches.
+    end.On("MatchingCloseSystem", contexts.input(), {InputMatcher::MatchingClose()}, [&] {
+        if (!matching.hasMatchingFlow() || matching.matchingFlow().CurrentState > MatchingState::FindingOpponent)
+            return;
+        gameInfo.isTryingFinishMatching(true);
+        if (IsInState(matching, MatchingState::FindingOpponent)) TryFinish(contexts);
+        patience = engine::Stage::current().After(CloseTime, [&] {
+            if (gameInfo.isTryingFinishMatching()) GiveUp(contexts);
+        });
+    });
+    // Who learns the game can't leave the search.
+    const auto showButton = [&] {
+        gameInfo.isMatchingCloseButtonEnabled(IsMatchingCloseButtonFeatureOn(gameInfo) &&
+                                              !IsGameplayFtueRunning(contexts.ftue()));
+    };
+    end.On("MatchingCloseButtonSystem", gameInfo, {GameInfoMatcher::Config()}, showButton);
+    end.On("MatchingCloseButtonSystem", contexts.ftue(), {FtueMatcher::GameplayFtue()}, showButton);
+}
 
-MatchingFeature::MatchingFeature(Contexts& contexts) {
-    Add<HandleMatchingPopupOpenedSystem>(contexts);
-    Add<EndWithMatchingPopupSystem>(contexts);
-    Add<CloseMatchingPopupSystem>(contexts);
-    Add<OpenGameplaySystem>(contexts);
-    Add<RestartMatchingFeature>(contexts);
-    Add<MatchingFailedSystem>(contexts);
-    Add<MatchingCloseSystem>(contexts);
-    Add<MatchingCloseButtonSystem>(contexts);
-    Add<OnGameplayLoadResourcesFeature>(contexts);
-    Add<MatchingOpponentAvatarTimerCompletedSystem>(contexts);
-    Add<OpenWaitingPopupOnMatchingPopupCloseSystem>(contexts);
-    Add<SendStartMatchingRequestSystem>(contexts);
-    Add<StartRefusedSystem>(contexts);
-    Add<HandleAcknowledgeSystem<StartAcknowledged, MatchingState::SendMatchingRequest>>(contexts);
-    Add<LeaveMatchFeature>(contexts);
-    Add<UpdateOpponentDataOnMatchingFoundSystem>(contexts);
-    Add<ConnectToGameplayServerSystem>(contexts);
-    Add<MatchingFlowManageSystem>(contexts);
-    Add<MatchingTimeLimitSystem>(contexts);
-    Add<OpenMatchingPopupFeature>(contexts);
-    Add<CloseEarlySystem>(contexts);
-    Add<MatchingFoundSystem>(contexts);
+static void SendStart(Contexts& contexts) {
+    if (!contexts.gameFlow().hasStartLevel()) return Fail(contexts);
+    BackendContext& backend = contexts.backend();
+    ForgetFoundMatches(backend);
+    const StartLevelComponent& start = contexts.gameFlow().startLevel();
+    if (start.IsChallenge)
+        CallAndHear<StartAcknowledged>(backend, matchinghub::Method::StartEventMatching,
+                                       StartMatchingChallengeInfo{start.ChallengeId, start.BenchmarkId});
+    else
+        CallAndHear<StartAcknowledged>(
+            backend, matchinghub::Method::StartMatching,
+            StartMatchingInfo{.Force = true, .LocationId = start.LevelKey, .CouponId = start.CouponId});
+}
+
+static void StartSearchFeature(ecs::Feature& start, Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
+
+    OnTimer(start, "MatchingOpponentAvatarTimerCompletedSystem", contexts, TimerName::OpponentAvatar, [&] {
+        if (IsInState(matching, MatchingState::MatchingReceived)) ReadyToNextStep(matching);
+    });
+    OnPopupClosed(start, "OpenWaitingPopupOnMatchingPopupCloseSystem", contexts, {PopupAlias::Matching}, [&] {
+        if (matching.hasMatching()) ShowWaiting(contexts.popup(), true, {}, "Waiting for opponent...");
+    });
+    OnMatchingState(start, "SendStartMatchingRequestSystem", contexts, MatchingState::SendMatchingRequest,
+                    [&] { SendStart(contexts); });
+    start.On("StartRefusedSystem", contexts.backend(), {BackendMatcher::ReadyToDestroy()},
+             [&](const BackendEntity& call) {
+                 if (IsStartOfSearch(call) && !call.hasResponseData() &&
+                     IsInState(matching, MatchingState::SendMatchingRequest))
+                     Fail(contexts);
+             });
+    GoOnWhenHeard<StartAcknowledged>(start, "HandleStartMatchingAcknowledgeSystem", contexts,
+                                     MatchingState::SendMatchingRequest);
+}
+
+static const MatchingFoundComponent& FoundMatch(Contexts& contexts) {
+    return contexts.backend().GetGroup(BackendMatcher::MatchingFound()).single()->matchingFound();
+}
+
+static void Connect(Contexts& contexts) {
+    const auto onConnected = [&] {
+        static const Logger logger("game::ConnectToGameplayServerSystem");
+        logger.Info("GameServerConnected");
+        contexts.gameInfo().isSrGameplayConnect(true);
+        if (IsInState(contexts.matching(), MatchingState::ConnectToGameplay)) ReadyToNextStep(contexts.matching());
+    };
+    contexts.dI().signalRManager()->GameplayConnect(onConnected, FoundMatch(contexts).GameServerUrl);
+}
+
+static void GoToOpponentFeature(ecs::Feature& found, Contexts& contexts) {
+    OnMatchingState(found, "UpdateOpponentDataOnMatchingFoundSystem", contexts, MatchingState::MatchingReceived, [&] {
+        OpponentData(contexts.gameInfo())->ReplacePlayerData(FoundMatch(contexts).Opponent);
+        StartTimer(contexts.timers(), TimerName::OpponentAvatar, TimeSpan::FromSeconds(ShowOpponentTime));
+    });
+    OnMatchingState(found, "ConnectToGameplayServerSystem", contexts, MatchingState::ConnectToGameplay,
+                    [&] { Connect(contexts); });
+}
+
+/// However many have asked, it is one step.
+static void EnterNextState(MatchingContext& matching) {
+    for (MatchingEntity& request : matching.GetGroup(MatchingMatcher::ReadyToNextFlowStep()).entities())
+        request.Destroy();
+    MatchingState state = MatchingState::OpenMatchingPopup;
+    if (matching.hasMatchingFlow())
+        state = std::min(static_cast<MatchingState>(static_cast<int>(matching.matchingFlow().CurrentState) + 1),
+                         MatchingState::Cleanup);
+    matching.ReplaceMatchingFlow(state);
+    Log().Info("Current Matching state: {0}", state);
+}
+
+/// The server itself gives up earlier on an opponent who doesn't come.
+static void LeaveUnlessStarted(Contexts& contexts) {
+    if (contexts.gameplay().hasMatch()) return;
+    ShowWaiting(contexts.popup(), false);
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+}
+
+static engine::Subscription LimitOf(MatchingState state, Contexts& contexts) {
+    engine::Stage& stage = engine::Stage::current();
+    if (state < MatchingState::Active)
+        return stage.After(state == MatchingState::FindingOpponent ? 300 : 30, [&] { GiveUp(contexts); });
+    if (state == MatchingState::Active) return stage.After(75, [&] { LeaveUnlessStarted(contexts); });
+    return stage.After(5, [&] { ReadyToNextStep(contexts.matching()); });
+}
+
+static void MatchingStatesFeature(ecs::Feature& states, Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
+    auto& limit = states.Keep<engine::Subscription>();
+
+    states.On("MatchingFlowManageSystem", matching, {MatchingMatcher::ReadyToNextFlowStep()},
+              [&] { EnterNextState(matching); });
+    // No step lasts for ever: a server that keeps silent doesn't keep the player from the next match.
+    states.On("MatchingTimeLimitSystem", matching, {AddedOrRemoved(MatchingMatcher::MatchingFlow())}, [&] {
+        limit.End();
+        if (matching.hasMatchingFlow()) limit = LimitOf(matching.matchingFlow().CurrentState, contexts);
+    });
+}
+
+/// One that came before the flow was ready for it has waited.
+static void TakeNewestMatch(Contexts& contexts) {
+    MatchingContext& matching = contexts.matching();
+    const auto all = contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities();
+    if (all.size() == 0 || !IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching()) return;
+    contexts.gameInfo().isTryingFinishMatching(false);
+    for (const TimerName timer : {TimerName::Matching, TimerName::MatchingTimeOut})
+        CancelTimer(contexts.timers(), timer);
+    BackendEntity& newest = all[all.size() - 1];
+    for (BackendEntity& found : all)
+        if (&found != &newest) found.Destroy();
+    matching.ReplaceMatching(newest.matchingFound().MatchingId, contexts.gameFlow().startLevel().LevelKey);
+    ReadyToNextStep(matching);
+}
+
+static void FindingOpponentFeature(ecs::Feature& search, Contexts& contexts) {
+    OnMatchingState(search, "CloseEarlySystem", contexts, MatchingState::FindingOpponent, [&] {
+        if (contexts.gameInfo().isTryingFinishMatching()) TryFinish(contexts);
+    });
+    search.EachFrame("MatchingFoundSystem", [&] { TakeNewestMatch(contexts); });
+}
+
+FeatureRules RestartMatchingFeature, OnGameplayLoadResourcesFeature, LeaveMatchFeature, OpenMatchingPopupFeature;
+
+/// Finds an opponent, opens the match and, when it is left, goes back to where another can be searched for: the states
+/// of MatchingFlow, one after the other.
+void MatchingFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts,
+                {MatchingPopupFeature, RestartMatchingFeature, EndSearchFeature, OnGameplayLoadResourcesFeature,
+                 StartSearchFeature, LeaveMatchFeature, GoToOpponentFeature, MatchingStatesFeature,
+                 OpenMatchingPopupFeature, FindingOpponentFeature});
 }
 
 }  // namespace game

@@ -1,87 +1,49 @@
-#include "multiplayer/OpenMatchingPopupFeature.h"
-
+#include "contexts/Cleanup.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/IncreaseBet.h"
+#include "ecs/Systems.h"
+#include "gameflow/StartLevelFeature.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/MatchingFlow.h"
-#include "multiplayer/MatchingStateSystem.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
-namespace {
 
-/// The next search doesn't show the last opponent.
-class ClearPlayerDetailsSystem final : public MatchingStateSystem {
-public:
-    explicit ClearPlayerDetailsSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
-
-private:
-    void OnState() override {
-        GameInfoEntity* opponent = OpponentEntity(_contexts.gameInfo());
-        if (!opponent) return;
-        PlayerInfoComponent info = opponent->playerInfo();
-        info.Name.clear();
-        info.Avatar = info.CounrtyBage = nullptr;
-        opponent->Put(info);
-    }
-};
-
-void OpenMatchingPopup(Contexts& contexts, const Caller& caller) {
-    OpenPopup(contexts.popup(), PopupAlias::Matching, caller);
+static void ForgetOpponent(GameInfoContext& gameInfo) {
+    GameInfoEntity* opponent = OpponentEntity(gameInfo);
+    if (!opponent) return;
+    PlayerInfoComponent info = opponent->playerInfo();
+    info.Name.clear();
+    info.Avatar = info.CounrtyBage = nullptr;
+    opponent->Put(info);
 }
 
-class OpenRegularMatchingPopupSystem final : public MatchingStateSystem {
-public:
-    explicit OpenRegularMatchingPopupSystem(Contexts& contexts)
-        : MatchingStateSystem(contexts, MatchingState::OpenMatchingPopup) {}
+/// Shows the search when the board is there and its description has gone.
+void OpenMatchingPopupFeature(ecs::Feature& search, Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
 
-private:
-    void OnState() override {
-        if (!IsShowingNow(_contexts.popup(),
-                          {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                           PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
-            OpenMatchingPopup(_contexts, *this);
-    }
-};
-
-class OpenMatchingPopupWhenPregamePopupClosedSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return IsPregamePopup(alias) && IsInState(_contexts.matching(), MatchingState::OpenMatchingPopup);
-    }
-    void OnNotice() override { OpenMatchingPopup(_contexts, *this); }
-};
-
-class OpenMatchingWithoutPregameSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit OpenMatchingWithoutPregameSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameplayResourcesState() &&
-               entity.gameplayResourcesState().State == ResourceState::Downloaded &&
-               _contexts.gameFlow().hasStartLevel() && !_contexts.gameFlow().startLevel().NeedBoardDescriptionPopup &&
-               !_contexts.increaseBet().isNewLevelPlayClicked();
-    }
-    void Execute(const Entities&) override { InitiateMatchingFlow(_contexts.matching()); }
-
-    Contexts& _contexts;
-};
-
-}  // namespace
-
-OpenMatchingPopupFeature::OpenMatchingPopupFeature(Contexts& contexts) {
-    Add<ClearPlayerDetailsSystem>(contexts);
-    Add<OpenRegularMatchingPopupSystem>(contexts);
-    Add<OpenMatchingPopupWhenPregamePopupClosedSystem>(contexts);
-    Add<OpenMatchingWithoutPregameSystem>(contexts);
+    // The next search doesn't show the last opponent.
+    OnMatchingState(search, "ClearPlayerDetailsSystem", contexts, MatchingState::OpenMatchingPopup,
+                    [&] { ForgetOpponent(contexts.gameInfo()); });
+    OnMatchingState(search, "OpenRegularMatchingPopupSystem", contexts, MatchingState::OpenMatchingPopup, [&] {
+        if (!IsShowingNow(popups, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
+                                   PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
+            OpenPopup(popups, PopupAlias::Matching);
+    });
+    search.On("OpenMatchingPopupWhenPregamePopupClosedSystem", contexts.cleanup(),
+              {CleanupMatcher::UiPopupPlayAnimation()}, [&](const CleanupEntity& closed) {
+                  if (IsPregamePopup(closed.uiPopupPlayAnimation().Alias) &&
+                      IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
+                      OpenPopup(popups, PopupAlias::Matching);
+              });
+    OnBoardLoaded(search, "OpenMatchingWithoutPregameSystem", contexts, [&] {
+        GameFlowContext& gameFlow = contexts.gameFlow();
+        if (gameFlow.hasStartLevel() && !gameFlow.startLevel().NeedBoardDescriptionPopup &&
+            !contexts.increaseBet().isNewLevelPlayClicked())
+            InitiateMatchingFlow(contexts.matching());
+    });
 }
 
 }  // namespace game

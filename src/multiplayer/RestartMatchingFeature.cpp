@@ -1,6 +1,3 @@
-#include "multiplayer/RestartMatchingFeature.h"
-
-#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
@@ -11,7 +8,6 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
-#include "contexts/Timers.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
@@ -20,167 +16,95 @@
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-/// As long as a new opponent is on the way, the result of the last match offers nothing else.
-class StartMatchingTimeOutTimerSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit StartMatchingTimeOutTimerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::RestartMatching()}), _contexts(contexts) {}
+static constexpr PopupAlias results[] = {PopupAlias::YouLost, PopupAlias::EndGameYouWon};
 
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasRestartMatching() && _contexts.gameInfo().hasConfig() &&
-               !IsTimerRunning(_contexts.timers(), TimerName::MatchingTimeOut);
-    }
-
-    void Execute(const Entities&) override {
-        const auto config = _contexts.gameInfo().config().Config;
-        if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
-            StartTimer(_contexts.timers(), TimerName::MatchingTimeOut,
-                       TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
-    }
-
-    Contexts& _contexts;
-};
-
-class TimeOutMatchingEndGamePopupUpdateSystem final : public TimerCompletedSystem {
-public:
-    explicit TimeOutMatchingEndGamePopupUpdateSystem(Contexts& contexts)
-        : TimerCompletedSystem(contexts, TimerName::MatchingTimeOut) {}
-
-private:
-    void OnCompleted() override {
-        static const Logger logger(typeid(TimeOutMatchingEndGamePopupUpdateSystem));
-        logger.Error("Rematch time out exception!");
-        for (const PopupAlias result : {PopupAlias::YouLost, PopupAlias::EndGameYouWon})
-            if (IsShowingNowOrPending(_contexts.popup(), result))
-                return GetPopupEntity(_contexts.popup(), result)->isPopupUpdated(true);
-    }
-};
-
-/// Waits until the search for the last opponent has ended.
-class RestartMatchingSystem final : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit RestartMatchingSystem(Contexts& contexts) : _contexts(contexts) {}
-
-    void Execute() override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        if (!gameFlow.hasRestartMatching() || _contexts.matching().hasMatchingFlow()) return;
-        const std::string levelKey = gameFlow.restartMatching().LocationId;
-        gameFlow.RemoveRestartMatching();
-        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), levelKey);
-        if (!level) return _log.Error("level info entity with id {0} is missing!", levelKey);
-        for (GameplayEntity& entity : _contexts.gameplay().entities()) entity.Destroy();
-        gameFlow.ReplaceStartLevel(levelKey, false, "", false, level->levelInfo().IsAchievements, 0, 0);
-        gameFlow.ReplaceGameplayResourcesState(BoardResourcesAvailable(_contexts.gameResources(), levelKey)
-                                                   ? ResourceState::Downloaded
-                                                   : ResourceState::Clean);
-    }
-
-private:
-    Logger _log{typeid(RestartMatchingSystem)};
-    Contexts& _contexts;
-};
-
-class BoardLoadedSystem : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit BoardLoadedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}),
-          _contexts(contexts),
-          _gameFlow(contexts.gameFlow()) {}
-
-protected:
-    Contexts& _contexts;
-    GameFlowContext& _gameFlow;
-
-private:
-    virtual void OnBoardLoaded() = 0;
-
-    bool Filter(GameFlowEntity& entity) final {
-        return entity.hasGameplayResourcesState() && entity.gameplayResourcesState().State == ResourceState::Downloaded;
-    }
-    void Execute(const Entities&) final { OnBoardLoaded(); }
-};
-
-/// The result of the last match stays until the next board is there.
-class CloseEndgamePopupWhenRestartMatchingSystem final : public BoardLoadedSystem {
-public:
-    using BoardLoadedSystem::BoardLoadedSystem;
-
-private:
-    void OnBoardLoaded() override {
-        if (!_gameFlow.hasStartLevel()) return;
-        for (const PopupAlias result : {PopupAlias::EndGameYouWon, PopupAlias::YouLost})
-            ClosePopup(_contexts.popup(), result, *this);
-    }
-};
-
-class UnlockLocationInputSystem final : public BoardLoadedSystem {
-public:
-    using BoardLoadedSystem::BoardLoadedSystem;
-
-private:
-    void OnBoardLoaded() override {
-        if (!_gameFlow.hasStartLevel() || !_gameFlow.startLevel().NeedBoardDescriptionPopup)
-            _gameFlow.isOpenLocationInputBlocker(false);
-    }
-};
-
-class OpenBoardDescriptionPopupSystem final : public BoardLoadedSystem {
-public:
-    using BoardLoadedSystem::BoardLoadedSystem;
-
-private:
-    void OnBoardLoaded() override {
-        if (!_gameFlow.hasStartLevel() || !_gameFlow.startLevel().NeedBoardDescriptionPopup) return;
-        const std::string levelKey = _gameFlow.startLevel().LevelKey;
-        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), levelKey);
-        if (!level) {
-            _log.Warning("Execute: level info entity with id {0} is missing!", levelKey);
-            _gameFlow.isOpenLocationInputBlocker(false);
-            return _gameFlow.RemoveStartLevel();
-        }
-        const PopupAlias alias = GetPregamePopupAlias(_contexts);
-        PopupEntity* popup = OpenPopup(_contexts.popup(), alias, *this);
-        if (!popup) popup = GetPopupEntity(_contexts.popup(), alias);
-        popup->Put(Resources());
-        popup->Put(level->levelInfo());
-        if (level->hasLevelInfoCustomSettings()) popup->Put(level->levelInfoCustomSettings());
-        if (IsIn(_gameFlow, GameState::Challenge)) popup->ReplaceDescriptionPopupBoardPosition(true, 0, true);
-    }
-
-    BoardDescriptionPopupResourcesComponent Resources() {
-        BoardDescriptionPopupResourcesComponent pictures;
-        GameResourcesContext& resources = _contexts.gameResources();
-        for (const GameResourcesEntity& board : resources.GetGroup(GameResourcesMatcher::BoardResources()).entities())
-            pictures.BoardSprite = board.boardResources().Board;
-        for (const GameResourcesEntity& entity :
-             resources.GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
-            const CheckersResourcesComponent& checkers = entity.checkersResources();
-            const bool isWhite = checkers.CheckerColor == CheckerColor::White;
-            (isWhite ? pictures.WhiteCheckerSprite : pictures.BlackCheckerSprite) = checkers.CheckerSprite;
-            (isWhite ? pictures.WhiteOutCheckerSprite : pictures.BlackOutCheckerSprite) =
-                isWhite ? checkers.CheckerTopSprite : checkers.CheckerBottomSprite;
-        }
-        return pictures;
-    }
-
-    Logger _log{typeid(OpenBoardDescriptionPopupSystem)};
-};
-
-}  // namespace
-
-RestartMatchingFeature::RestartMatchingFeature(Contexts& contexts) {
-    Add<StartMatchingTimeOutTimerSystem>(contexts);
-    Add<TimeOutMatchingEndGamePopupUpdateSystem>(contexts);
-    Add<RestartMatchingSystem>(contexts);
-    Add<CloseEndgamePopupWhenRestartMatchingSystem>(contexts);
+static void LimitSearch(Contexts& contexts) {
+    if (!contexts.gameInfo().hasConfig() || IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut)) return;
+    const auto config = contexts.gameInfo().config().Config;
+    if (config->ExtraArgs && config->ExtraArgs->MatchingTimeOut > 0)
+        StartTimer(contexts.timers(), TimerName::MatchingTimeOut,
+                   TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
 }
 
-OnGameplayLoadResourcesFeature::OnGameplayLoadResourcesFeature(Contexts& contexts) {
-    Add<UnlockLocationInputSystem>(contexts);
-    Add<OpenBoardDescriptionPopupSystem>(contexts);
+/// Waits until the search for the last opponent has ended.
+static void RestartIfFree(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (!gameFlow.hasRestartMatching() || contexts.matching().hasMatchingFlow()) return;
+    const std::string levelKey = gameFlow.restartMatching().LocationId;
+    gameFlow.RemoveRestartMatching();
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!level) return Log().Error("level info entity with id {0} is missing!", levelKey);
+    for (GameplayEntity& entity : contexts.gameplay().entities()) entity.Destroy();
+    gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = level->levelInfo().IsAchievements});
+    gameFlow.ReplaceGameplayResourcesState(
+        BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
+}
+
+/// Searches again when the match before has been left (RestartMatching): on the same board or on another.
+void RestartMatchingFeature(ecs::Feature& restart, Contexts& contexts) {
+    // As long as a new opponent is on the way, the result of the last match offers nothing else.
+    restart.On("StartMatchingTimeOutTimerSystem", contexts.gameFlow(), {GameFlowMatcher::RestartMatching()},
+               [&] { LimitSearch(contexts); });
+    OnTimer(restart, "TimeOutMatchingEndGamePopupUpdateSystem", contexts, TimerName::MatchingTimeOut, [&] {
+        Log().Error("Rematch time out exception!");
+        for (const PopupAlias result : results)
+            if (IsShowingNowOrPending(contexts.popup(), result))
+                return GetPopupEntity(contexts.popup(), result)->isPopupUpdated(true);
+    });
+    restart.EachFrame("RestartMatchingSystem", [&] { RestartIfFree(contexts); });
+    // The result of the last match stays until the next board is there.
+    OnBoardLoaded(restart, "CloseEndgamePopupWhenRestartMatchingSystem", contexts, [&] {
+        if (!contexts.gameFlow().hasStartLevel()) return;
+        for (const PopupAlias result : results) ClosePopup(contexts.popup(), result);
+    });
+}
+
+static BoardDescriptionPopupResourcesComponent PicturesOfBoard(GameResourcesContext& resources) {
+    BoardDescriptionPopupResourcesComponent pictures;
+    for (const GameResourcesEntity& board : resources.GetGroup(GameResourcesMatcher::BoardResources()).entities())
+        pictures.BoardSprite = board.boardResources().Board;
+    for (const GameResourcesEntity& entity : resources.GetGroup(GameResourcesMatcher::CheckersResources()).entities()) {
+        const CheckersResourcesComponent& checkers = entity.checkersResources();
+        const bool isWhite = checkers.CheckerColor == CheckerColor::White;
+        (isWhite ? pictures.WhiteCheckerSprite : pictures.BlackCheckerSprite) = checkers.CheckerSprite;
+        (isWhite ? pictures.WhiteOutCheckerSprite : pictures.BlackOutCheckerSprite) =
+            isWhite ? checkers.CheckerTopSprite : checkers.CheckerBottomSprite;
+    }
+    return pictures;
+}
+
+static void ShowDescription(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const std::string levelKey = gameFlow.startLevel().LevelKey;
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!level) {
+        Log().Warning("Execute: level info entity with id {0} is missing!", levelKey);
+        gameFlow.isOpenLocationInputBlocker(false);
+        return gameFlow.RemoveStartLevel();
+    }
+    const PopupAlias alias = GetPregamePopupAlias(contexts);
+    PopupEntity* popup = OpenPopup(contexts.popup(), alias);
+    if (!popup) popup = GetPopupEntity(contexts.popup(), alias);
+    popup->Put(PicturesOfBoard(contexts.gameResources()));
+    popup->Put(level->levelInfo());
+    if (level->hasLevelInfoCustomSettings()) popup->Put(level->levelInfoCustomSettings());
+    if (IsIn(gameFlow, GameState::Challenge)) popup->ReplaceDescriptionPopupBoardPosition(true, 0, true);
+}
+
+/// Shows the card of the chosen board when the board has been loaded.
+void OnGameplayLoadResourcesFeature(ecs::Feature& board, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const auto needsDescription = [&] {
+        return gameFlow.hasStartLevel() && gameFlow.startLevel().NeedBoardDescriptionPopup;
+    };
+
+    OnBoardLoaded(board, "UnlockLocationInputSystem", contexts, [&gameFlow, needsDescription] {
+        if (!needsDescription()) gameFlow.isOpenLocationInputBlocker(false);
+    });
+    OnBoardLoaded(board, "OpenBoardDescriptionPopupSystem", contexts, [&contexts, needsDescription] {
+        if (needsDescription()) ShowDescription(contexts);
+    });
 }
 
 }  // namespace game

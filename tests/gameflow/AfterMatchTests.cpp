@@ -8,15 +8,16 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Timers.h"
 #include "gameflow/GameFlow.h"
-#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
-#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "resources/ISoundManager.h"
+#include "ui/input/InputFeature.h"
 
 namespace game {
 
 using namespace ViewsLookup::YouWonPopupView;
+
+FeatureRules EndGamePopupSrInputFeature;
 
 class SoundManagerMock : public ISoundManager {
 public:
@@ -35,8 +36,7 @@ class AfterMatchTests : public GameFlowTests {
 protected:
     AfterMatchTests() {
         contexts.dI().ReplaceSoundManagerHolder(&sounds);
-        systems.Add<HandleYouWonPopupViewInputSystem>(contexts);
-        systems.Add<HandleYouLostPopupViewInputSystem>(contexts);
+        systems.Add<InputFeature>(contexts);
         systems.Initialize();
         CreatePlayerProfileEntity(contexts.playerData(), 1007).ReplaceWallet(100);
         LevelInfoComponent level;
@@ -187,7 +187,7 @@ TEST_F(AfterMatchTests, AnotherMatchNeedsTheCoinsForIt) {
 }
 
 TEST_F(AfterMatchTests, NewsOfTheOpponentReachTheResultOrWaitForIt) {
-    systems.Add<EndGamePopupSrInputFeature>(contexts);
+    systems.Add(EndGamePopupSrInputFeature, contexts);
     contexts.backend().CreateEntity().isPlayAgainReceived(true);
     Step();
     EXPECT_TRUE(gameplay.isOpponentPlayAgainOffer());

@@ -5,16 +5,31 @@
 #include "contexts/PlayerData.h"
 #include "gameflow/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "gameflow/featured/FeaturedQueueFeature.h"
+#include "gameflow/featured/FeaturedStep.h"
 
 namespace game {
 
 using enum FeaturedQueueStepAlias;
 
+FeatureRules FeaturedQueueFeature;
+
+/// What the steps of the tests answer.
+static FeaturedStepStart start;
+
+static const FeaturedStep untilGone({.Alias = QuestCollect,
+                                     .Show =
+                                         [](Contexts& contexts) {
+                                             if (start == FeaturedStepStart::Shown)
+                                                 OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
+                                             return start;
+                                         },
+                                     .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
+static const FeaturedStep untilTold({.Alias = ConsentPopup, .Show = [](Contexts&) { return start; }});
+
 class FeaturedQueueTests : public GameFlowTests {
 protected:
     FeaturedQueueTests() {
-        systems.Add<FeaturedQueueFeature>(contexts);
+        systems.Add(FeaturedQueueFeature, contexts);
         systems.Initialize();
         ConfigSignature config;
         config.UserInfo = std::make_shared<UserInfo>();
@@ -60,8 +75,45 @@ TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
     EnterLobby(R"({"flow_items":[{"type":"UnlockLocation"}]})");
     Step(.3);
     ASSERT_TRUE(gameFlow.isTryShowBoardUnlockPopup());
-    gameFlow.isTryShowBoardUnlockPopup(false);
+    OpenPopup(contexts.popup(), PopupAlias::Settings);
     Step(.3);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
+    start = FeaturedStepStart::Shown;
+    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"ConsentPopup"}]})");
+    Step(.3);
+    GameInfoEntity& purchase = contexts.gameInfo().CreateEntity();
+    purchase.AddSendPurchaseRequest(nullptr);
+    TellClosed(PopupAlias::QuestsCollectPopup);
+    Step(.3);
+    EXPECT_EQ(Current(), QuestCollect) << "something is being bought";
+    purchase.Destroy();
+    ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
+    Step(.3);
+    EXPECT_EQ(Current(), QuestCollect) << "it is still on its way out";
+    TellClosed(PopupAlias::QuestsCollectPopup);
+    Step(.3);
+    EXPECT_EQ(Current(), ConsentPopup);
+    FinishFeaturedStep(contexts.featured());
+    Step(.3);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
+    start = FeaturedStepStart::NotYet;
+    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"ConsentPopup"}]})");
+    Step(5);
+    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    start = FeaturedStepStart::Shown;
+    Step(.2);
+    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+    start = FeaturedStepStart::NotYet;
+    TellClosed(PopupAlias::QuestsCollectPopup);
+    Step(9);
+    EXPECT_EQ(Current(), ConsentPopup);
+    Step(2);
     EXPECT_TRUE(isOver());
 }
 

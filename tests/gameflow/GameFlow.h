@@ -2,6 +2,7 @@
 
 #include "app/CleanupFeature.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/TimersFeature.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
@@ -12,11 +13,12 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
-#include "gameflow/GameFlowFeature.h"
 #include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
+
+FeatureRules GameFlowFeature;
 
 /// Remembers which scenes were asked for.
 class Scenes : public ISceneManager {
@@ -45,7 +47,7 @@ protected:
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
         contexts.dI().ReplaceScreenHolder(&screen);
-        systems.Add<GameFlowFeature>(contexts);
+        systems.Add(GameFlowFeature, contexts);
         systems.Add<TimersFeature>(contexts);
         systems.Add<CleanupFeature>(contexts);
     }

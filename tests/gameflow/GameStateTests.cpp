@@ -3,17 +3,18 @@
 #include "contexts/Input.h"
 #include "contexts/Purchases.h"
 #include "gameflow/GameFlow.h"
-#include "gameflow/PreloadingCompleteSystem.h"
 #include "ui/IAbstractListener.h"
 
 namespace game {
 
 using testing::ElementsAre;
 
+FeatureRules PreloadingCompleteFeature;
+
 class GameStateTests : public GameFlowTests {
 protected:
     GameStateTests() {
-        systems.Add<PreloadingCompleteSystem>(contexts);
+        systems.Add(PreloadingCompleteFeature, contexts);
         systems.Initialize();
     }
 };

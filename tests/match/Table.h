@@ -19,7 +19,6 @@
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OpponentDataFeature.h"
@@ -33,7 +32,7 @@
 
 namespace game {
 
-FeatureRules GameplayFeature;
+FeatureRules EndMatchFlowFeature, GameplayFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -64,7 +63,7 @@ public:
         contexts.gameFlow().ReplaceGameTimeMilliseconds(0);
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
-        systems.Add<EndMatchFlowFeature>(contexts);
+        systems.Add(EndMatchFlowFeature, contexts);
         systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add<PlayerDataFeature>(contexts);

@@ -1,5 +1,6 @@
 #include "app/preloader/PreloaderFeature.h"
 
+#include "app/Features.h"
 #include "app/preloader/CustomPreloaderFeature.h"
 #include "backend/records/ConfigSignature.h"
 #include "contexts/DI.h"
@@ -7,7 +8,6 @@
 #include "contexts/GameResources.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "gameflow/PreloadingCompleteSystem.h"
 #include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "resources/IResourceLoader.h"
@@ -87,10 +87,12 @@ private:
 
 }  // namespace
 
+FeatureRules PreloadingCompleteFeature;
+
 PreloaderFeature::PreloaderFeature(Contexts& contexts) {
     Add<PreloadingStartSystem>(contexts);
     Add<LoadLobbyBackgroundSystem>(contexts);
-    Add<PreloadingCompleteSystem>(contexts);
+    Add(PreloadingCompleteFeature, contexts);
     Add<FillPreloaderSystem>(contexts);
     Add<CustomPreloaderFeature>(contexts);
 }

@@ -1,13 +1,12 @@
 #include "app/start/AppStartFeature.h"
 
+#include "app/Features.h"
 #include "app/start/BootstrapService.h"
 #include "app/start/GdprFeature.h"
 #include "app/start/LoginResultSystems.h"
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
-#include "platform/login/LoginServiceFeature.h"
-#include "platform/login/RemoveSignInScreenInteractionSystem.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -44,14 +43,16 @@ private:
 
 }  // namespace
 
+FeatureRules LoginServiceFeature, SignInScreenFeature;
+
 AppStartFeature::AppStartFeature(Contexts& contexts) {
     Add<AppStartInitializeSystem>(contexts);
     Add<InitializeBootstrapServiceSystem>(contexts);
     Add<GdprFeature>(contexts);
-    Add<LoginServiceFeature>(contexts);
+    Add(LoginServiceFeature, contexts);
     Add<ProcessAuthorizeResultSystem>(contexts);
     Add<HideSignInScreenOnRequestProfileLoginSystem>(contexts);
-    Add<RemoveSignInScreenInteractionSystem>(contexts);
+    Add(SignInScreenFeature, contexts);
 }
 
 }  // namespace game

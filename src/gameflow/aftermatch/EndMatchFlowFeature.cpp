@@ -1,193 +1,124 @@
-#include "gameflow/aftermatch/EndMatchFlowFeature.h"
-
-#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
+#include "app/ToggleableFeature.h"
 #include "contexts/Achievements.h"
-#include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Input.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
-#include "contexts/Timers.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/MatchLevel.h"
-#include "popups/AfterPopupsSystem.h"
-#include "popups/PopupNoticeSystem.h"
+#include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
-namespace {
 
-/// Runs each time the flow enters a state.
-class EndMatchStepSystem : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit EndMatchStepSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::EndMatchFlow()}), _contexts(contexts) {}
+static const char* SoundOfVictory(PopupContext& popups) {
+    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::EndGameYouWon);
+    const MatchWinType type =
+        popup && popup->hasMatchResultPopup() ? popup->matchResultPopup().WinType : MatchWinType::Normal;
+    if (type == MatchWinType::Backgammon) return SoundsEnum::WinBackgammonPopup;
+    return type == MatchWinType::Gammon ? SoundsEnum::WinGammonPopup : SoundsEnum::WinNormalPopup;
+}
 
-protected:
-    Contexts& _contexts;
-};
+static void ResultFeature(ecs::Feature& result, Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    PopupContext& popups = contexts.popup();
 
-class EndMatchFlowShowMatchResultSystem final : public EndMatchStepSystem {
-public:
-    using EndMatchStepSystem::EndMatchStepSystem;
+    result.On("EndMatchFlowShowMatchResultSystem", gameplay, {GameplayMatcher::EndMatchFlow()}, [&] {
+        if (PassedState(gameplay, EndMatchState::ShowAchievedItem) &&
+            !IsShowingNowOrPending(popups, PopupAlias::EndGameYouWon) &&
+            !IsShowingNowOrPending(popups, PopupAlias::YouLost))
+            gameplay.CreateEntity().isReadyToShowMatchResult(true);
+    });
+    OnPopupOpened(result, "PlayYouWonSoundSystem", contexts, {PopupAlias::EndGameYouWon},
+                  [&] { contexts.dI().soundManager()->PlayOnce(SoundOfVictory(popups), SoundGroup::SoundEffect); });
+}
 
-private:
-    bool Filter(GameplayEntity&) override {
-        return PassedState(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
-               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::EndGameYouWon) &&
-               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::YouLost);
-    }
-    void Execute(const Entities&) override { _contexts.gameplay().CreateEntity().isReadyToShowMatchResult(true); }
-};
+static bool HasAchievement(Contexts& contexts) {
+    if (IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved)) return true;
+    const auto scores = contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).entities();
+    if (scores.size() == 0 || !IsShowingNowOrPending(contexts.popup(), PopupAlias::AchievementProgress)) return false;
+    const AchievementStatus status = scores[0].achievementsScoreProgress().Status;
+    return status == AchievementStatus::StageCompleted || status == AchievementStatus::Achieved;
+}
 
-class PlayYouWonSoundSystem final : public PopupOpenedSystem {
-public:
-    using PopupOpenedSystem::PopupOpenedSystem;
+/// A rule for when the flow enters a state.
+static void OnState(ecs::Feature& feature, std::string name, GameplayContext& gameplay, EndMatchState state,
+                    std::function<void()> handler) {
+    feature.On(std::move(name), gameplay, {GameplayMatcher::EndMatchFlow()},
+               [&gameplay, state, handler = std::move(handler)] {
+                   if (IsIn(gameplay, state)) handler();
+               });
+}
 
-private:
-    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::EndGameYouWon; }
-    void OnNotice() override { _contexts.dI().soundManager()->PlayOnce(SoundOfVictory(), SoundGroup::SoundEffect); }
-
-    const char* SoundOfVictory() {
-        const PopupEntity* popup = GetPopupEntity(_contexts.popup(), PopupAlias::EndGameYouWon);
-        const MatchWinType type =
-            popup && popup->hasMatchResultPopup() ? popup->matchResultPopup().WinType : MatchWinType::Normal;
-        if (type == MatchWinType::Backgammon) return SoundsEnum::WinBackgammonPopup;
-        return type == MatchWinType::Gammon ? SoundsEnum::WinGammonPopup : SoundsEnum::WinNormalPopup;
-    }
-};
-
-class EndMatchFlowShowAchievedPopupSystem final : public EndMatchStepSystem {
-public:
-    using EndMatchStepSystem::EndMatchStepSystem;
-
-private:
-    bool Filter(GameplayEntity&) override { return IsIn(_contexts.gameplay(), EndMatchState::Init); }
-    void Execute(const Entities&) override {
-        _contexts.gameplay().ReplaceEndMatchFlow(HasAchievement() ? EndMatchState::ShowAchievedItem
-                                                                  : EndMatchState::QuestsReadyToCollect);
-    }
-
-    bool HasAchievement() {
-        if (IsShowingNowOrPending(_contexts.popup(), PopupAlias::VirtualItemAchieved)) return true;
-        const auto scores =
-            _contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).entities();
-        if (scores.size() == 0 || !IsShowingNowOrPending(_contexts.popup(), PopupAlias::AchievementProgress))
-            return false;
-        const AchievementStatus status = scores[0].achievementsScoreProgress().Status;
-        return status == AchievementStatus::StageCompleted || status == AchievementStatus::Achieved;
-    }
-};
-
-/// Goes on when the last of its popups has closed.
-class EndMatchPopupClosedSystem final : public PopupClosedSystem {
-public:
-    EndMatchPopupClosedSystem(Contexts& contexts, EndMatchState state, std::vector<PopupAlias> popups,
-                              EndMatchState next)
-        : PopupClosedSystem(contexts), _state(state), _popups(std::move(popups)), _next(next) {}
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return IsIn(_contexts.gameplay(), _state) && std::ranges::count(_popups, alias);
-    }
-    void OnNotice() override { _contexts.gameplay().ReplaceEndMatchFlow(_next); }
-
-    EndMatchState _state;
-    std::vector<PopupAlias> _popups;
-    EndMatchState _next;
-};
-
-class EndMatchFlowItemAchievedPopupTimerStartSystem final : public EndMatchStepSystem {
-public:
-    using EndMatchStepSystem::EndMatchStepSystem;
-
-private:
-    bool Filter(GameplayEntity&) override { return IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem); }
-    void Execute(const Entities&) override {
-        StartTimer(_contexts.timers(), TimerName::WaitShowItemAchievedPopup, TimeSpan::FromSeconds(5));
-    }
-};
-
-class EndMatchFlowItemAchievedPopupTimerEndSystem final : public TimerCompletedSystem {
-public:
-    explicit EndMatchFlowItemAchievedPopupTimerEndSystem(Contexts& contexts)
-        : TimerCompletedSystem(contexts, TimerName::WaitShowItemAchievedPopup) {}
-
-private:
-    bool Matters() override {
-        return IsIn(_contexts.gameplay(), EndMatchState::ShowAchievedItem) &&
-               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::VirtualItemAchieved);
-    }
-    void OnCompleted() override { _contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::QuestsReadyToCollect); }
-};
-
-class EndMatchFlowShowCompletedQuestsSystem final : public EndMatchStepSystem {
-public:
-    using EndMatchStepSystem::EndMatchStepSystem;
-
-private:
-    bool Filter(GameplayEntity&) override { return IsWaiting(); }
-
-    /// The result comes first.
-    void Execute(const Entities&) override {
-        GameplayContext& gameplay = _contexts.gameplay();
-        if (!gameplay.hasMatchResult() || !gameplay.matchResult().QuestsCollectAvailable)
-            return gameplay.ReplaceEndMatchFlow(EndMatchState::Ended);
-        _opening = engine::Stage::current().After(2.5, [this] {
-            const bool isTimed = IsTimedQuestsFeatureOn(_contexts.gameInfo());
-            if (IsWaiting())
-                OpenPopup(_contexts.popup(),
-                          isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup, *this);
-        });
-    }
-
-    bool IsWaiting() { return IsIn(_contexts.gameplay(), EndMatchState::QuestsReadyToCollect); }
-
-    engine::Subscription _opening;
-};
-
-/// Nobody is left at a table where nothing happens any more: without a popup that leads on, the player goes home.
-class LeaveEmptyTableSystem final : public AfterPopupsSystem {
-public:
-    using AfterPopupsSystem::AfterPopupsSystem;
-
-private:
-    bool IsWaiting() override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        if (!IsIn(gameFlow, GameState::Gameplay) || gameFlow.hasRestartMatching() || gameFlow.hasStartLevel())
-            return false;
-        return PassedState(_contexts.gameplay(), EndMatchState::ShowAchievedItem) ||
-               (!_contexts.gameplay().hasMatch() && !_contexts.matching().hasMatchingFlow());
-    }
-    void GoOn() override { ReturnToLobby(_contexts.gameFlow()); }
-};
-
-}  // namespace
-
-EndMatchFlowFeature::EndMatchFlowFeature(Contexts& contexts)
-    : ToggleableFeature("End Game Flow Feature", false, contexts.gameFlow(), {GameFlowMatcher::GameState()},
-                        [&contexts](GameFlowEntity&) { return IsIn(contexts.gameFlow(), GameState::Gameplay); }) {
+static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
     using enum EndMatchState;
-    Add<EndMatchFlowShowMatchResultSystem>(contexts);
-    Add<PlayYouWonSoundSystem>(contexts);
-    Add<EndMatchFlowShowAchievedPopupSystem>(contexts);
-    Add<EndMatchPopupClosedSystem>(contexts, ShowAchievedItem, std::vector{PopupAlias::VirtualItemAchieved},
-                                   QuestsReadyToCollect);
-    Add<EndMatchFlowItemAchievedPopupTimerStartSystem>(contexts);
-    Add<EndMatchFlowItemAchievedPopupTimerEndSystem>(contexts);
-    Add<EndMatchFlowShowCompletedQuestsSystem>(contexts);
-    Add<EndMatchPopupClosedSystem>(contexts, QuestsReadyToCollect,
-                                   std::vector{PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup},
-                                   Ended);
-    Add<LeaveEmptyTableSystem>(contexts);
+    GameplayContext& gameplay = contexts.gameplay();
+
+    OnState(item, "EndMatchFlowShowAchievedPopupSystem", gameplay, Init,
+            [&] { gameplay.ReplaceEndMatchFlow(HasAchievement(contexts) ? ShowAchievedItem : QuestsReadyToCollect); });
+    OnPopupClosed(item, "EndMatchFlowItemAchievedPopupClosedSystem", contexts, {PopupAlias::VirtualItemAchieved}, [&] {
+        if (IsIn(gameplay, ShowAchievedItem)) gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
+    });
+    OnState(item, "EndMatchFlowItemAchievedPopupTimerStartSystem", gameplay, ShowAchievedItem,
+            [&] { StartTimer(contexts.timers(), TimerName::WaitShowItemAchievedPopup, TimeSpan::FromSeconds(5)); });
+    OnTimer(item, "EndMatchFlowItemAchievedPopupTimerEndSystem", contexts, TimerName::WaitShowItemAchievedPopup, [&] {
+        if (IsIn(gameplay, ShowAchievedItem) &&
+            !IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved))
+            gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
+    });
+}
+
+static void CompletedQuestsFeature(ecs::Feature& quests, Contexts& contexts) {
+    using enum EndMatchState;
+    GameplayContext& gameplay = contexts.gameplay();
+    auto& opening = quests.Keep<engine::Subscription>();
+
+    // The result comes first.
+    OnState(quests, "EndMatchFlowShowCompletedQuestsSystem", gameplay, QuestsReadyToCollect, [&] {
+        if (!gameplay.hasMatchResult() || !gameplay.matchResult().QuestsCollectAvailable)
+            return gameplay.ReplaceEndMatchFlow(Ended);
+        opening = engine::Stage::current().After(2.5, [&] {
+            const bool isTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
+            if (IsIn(gameplay, QuestsReadyToCollect))
+                OpenPopup(contexts.popup(),
+                          isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
+        });
+    });
+    OnPopupClosed(quests, "EndMatchFlowCompletedQuestsClosedSystem", contexts,
+                  {PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup}, [&] {
+                      if (IsIn(gameplay, QuestsReadyToCollect)) gameplay.ReplaceEndMatchFlow(Ended);
+                  });
+}
+
+static bool IsTableEmpty(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (IsNotIn(gameFlow, GameState::Gameplay) || gameFlow.hasRestartMatching() || gameFlow.hasStartLevel())
+        return false;
+    return PassedState(contexts.gameplay(), EndMatchState::ShowAchievedItem) ||
+           (!contexts.gameplay().hasMatch() && !contexts.matching().hasMatchingFlow());
+}
+
+/// What the player sees when a match is over: an item that was won, the result, quests to collect; then the buttons.
+/// Runs only during a match.
+void EndMatchFlowFeature(ecs::Feature& features, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    auto& endMatch =
+        features.Add<ToggleableFeature>("End Game Flow Feature", false, gameFlow, GameFlowMatcher::GameState(),
+                                        [&](GameFlowEntity&) { return IsIn(gameFlow, GameState::Gameplay); });
+    endMatch.Add(ResultFeature, contexts);
+    endMatch.Add(AchievedItemFeature, contexts);
+    endMatch.Add(CompletedQuestsFeature, contexts);
+    // Nobody is left at a table where nothing happens any more: without a popup that leads on, the player goes home.
+    AfterPopups(
+        endMatch, "LeaveEmptyTableSystem", contexts, [&] { return IsTableEmpty(contexts); },
+        [&] { ReturnToLobby(gameFlow); });
 }
 
 }  // namespace game

@@ -1,88 +1,48 @@
-#include "gameflow/aftermatch/ShowLevelUpFeature.h"
-
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
-namespace {
 
-class RemoveShowLevelUpOnPopupCloseSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit RemoveShowLevelUpOnPopupCloseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}),
-          _levels(contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp())) {}
+/// At the end of a match it lies above the result.
+static std::optional<PopupLayer> LayerOfLevelUp(GameplayContext& gameplay) {
+    if (gameplay.hasMatch() && gameplay.match().Status != MatchStatus::Started) return PopupLayer::Generic;
+    return {};
+}
 
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasLevelUpPopup() && popup.hasPopupRequest() && !popup.popupRequest().Show;
-    }
+static void ShowLowestLevel(Contexts& contexts) {
+    // It waits until the player has arrived.
+    if (IsIn(contexts.gameFlow(), GameState::Preloader)) return;
+    const GameFlowEntity* lowest = nullptr;
+    for (const GameFlowEntity& entity : contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
+        if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
+    if (!lowest) return;
+    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::LevelUp, {}, LayerOfLevelUp(contexts.gameplay()));
+    if (popup) popup->AddLevelUpPopup(lowest->showLevelUp().Level, lowest->showLevelUp().Bonus);
+}
 
-    void Execute(const Entities& popups) override {
-        for (const PopupEntity& popup : popups)
-            for (GameFlowEntity& entity : _levels.entities())
-                if (entity.showLevelUp().Level == popup.levelUpPopup().Level) entity.Destroy();
-    }
+/// Celebrates each level that the player has reached, one after the other.
+void ShowLevelUpFeature(ecs::Feature& levels, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
 
-    ecs::GroupOf<GameFlowEntity> _levels;
-};
-
-class ShowLevelUpSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit ShowLevelUpSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(),
-                         {AddedOrRemoved(GameFlowMatcher::ShowLevelUp()), GameFlowMatcher::GameState()}),
-          _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        // It waits until the player has arrived.
-        if (IsIn(_contexts.gameFlow(), GameState::Preloader)) return;
-        const GameFlowEntity* lowest = nullptr;
-        for (const GameFlowEntity& entity : _contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
-            if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
-        if (!lowest) return;
-        PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::LevelUp, *this, Layer());
-        if (popup) popup->AddLevelUpPopup(lowest->showLevelUp().Level, lowest->showLevelUp().Bonus);
-    }
-
-    /// At the end of a match it lies above the result.
-    std::optional<PopupLayer> Layer() {
-        GameplayContext& gameplay = _contexts.gameplay();
-        if (gameplay.hasMatch() && gameplay.match().Status != MatchStatus::Started) return PopupLayer::Generic;
-        return {};
-    }
-
-    Contexts& _contexts;
-};
-
-class PlayLevelUpSoundSystem final : public PopupOpenedSystem {
-public:
-    using PopupOpenedSystem::PopupOpenedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::LevelUp; }
-    void OnNotice() override {
-        _contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect);
-    }
-};
-
-}  // namespace
-
-ShowLevelUpFeature::ShowLevelUpFeature(Contexts& contexts) {
-    Add<RemoveShowLevelUpOnPopupCloseSystem>(contexts);
-    Add<ShowLevelUpSystem>(contexts);
-    Add<PlayLevelUpSoundSystem>(contexts);
+    levels.On("RemoveShowLevelUpOnPopupCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
+              [&](const PopupEntity& popup) {
+                  if (!popup.hasLevelUpPopup() || popup.popupRequest().Show) return;
+                  for (GameFlowEntity& entity : gameFlow.GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
+                      if (entity.showLevelUp().Level == popup.levelUpPopup().Level) entity.Destroy();
+              });
+    levels.On("ShowLevelUpSystem", gameFlow,
+              {AddedOrRemoved(GameFlowMatcher::ShowLevelUp()), GameFlowMatcher::GameState()},
+              [&] { ShowLowestLevel(contexts); });
+    OnPopupOpened(levels, "PlayLevelUpSoundSystem", contexts, {PopupAlias::LevelUp},
+                  [&] { contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect); });
 }
 
 }  // namespace game

@@ -1,137 +1,84 @@
-#include "gameflow/featured/FeaturedQueueExecutiveFeature.h"
-
-#include "backend/records/ConfigSignature.h"
-#include "backend/records/UserInfo.h"
-#include "backend/records/Wb.h"
+#include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/GameResources.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "gameinfo/FeatureSwitches.h"
-#include "gameinfo/LevelInfos.h"
+#include "gameflow/featured/FeaturedStep.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
 namespace {
 
-struct FeaturedStep {
-    FeaturedQueueStepAlias Alias;
-    /// False when there is nothing to show.
-    bool (*Show)(Contexts& contexts);
-    /// The step is over when this closes.
-    PopupAlias Popup;
+/// A step that has its turn and isn't shown yet.
+struct Turn {
+    const FeaturedStep* Step = nullptr;
+    /// Seconds of the clock.
+    double End = 0;
 };
 
-bool ShowWelcome(Contexts& contexts) {
-    if (!HasValidWelcomeConfig(contexts.gameInfo())) return false;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Welcome);
-    if (popup) popup->AddWelcomBonusInfo(FindConfig(contexts.gameInfo())->UserInfo->Wb->Amount);
-    return popup;
-}
+constexpr double Patience = 10;
 
-bool HasIcon(GameResourcesContext& resources, const std::string& levelIndex) {
-    for (const GameResourcesEntity& entity : resources.GetGroup(GameResourcesMatcher::LevelIconResource()).entities())
-        if (entity.levelIconResource().LevelIndex == levelIndex) return true;
-    return false;
-}
-
-/// The lobby opens the popup.
-bool ShowUnlockedLocation(Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    const auto unlocked = gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).entities();
-    if (unlocked.size() == 0 || gameFlow.hasStartLevel() || gameFlow.isQuestUnlockedEvent() ||
-        IsShowingNowOrPending(contexts.popup(), PopupAlias::Any))
-        return false;
-    const std::string& index = unlocked[unlocked.size() - 1].boardUnlocked().Index;
-    if (!GetLevelInfo(contexts.gameInfo(), index) || !HasIcon(contexts.gameResources(), index)) return false;
-    gameFlow.isTryShowBoardUnlockPopup(true);
-    return true;
-}
-
-constexpr FeaturedStep steps[] = {
-    {FeaturedQueueStepAlias::Welcome, ShowWelcome, PopupAlias::Welcome},
-    {FeaturedQueueStepAlias::UnlockLocation, ShowUnlockedLocation, PopupAlias::LevelUnlocked},
-};
-
-const FeaturedStep* FindStep(FeaturedQueueStepAlias alias) {
-    const auto found = std::ranges::find(steps, alias, &FeaturedStep::Alias);
-    return found == std::end(steps) ? nullptr : found;
-}
+double Now() { return engine::Stage::current().clock().time(); }
 
 /// What this version of the game doesn't know is passed over.
-class ShowStepSystem final : public ecs::ReactiveSystem<FeaturedEntity> {
-public:
-    explicit ShowStepSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.featured(), {FeaturedMatcher::OperationStatus()}), _contexts(contexts) {}
+void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
+    Log().Debug("Execute current applaunch state = {0}", alias);
+    // The flow that asked for the queue ends it.
+    if (alias == FeaturedQueueStepAlias::Finished) return ShowWaiting(contexts.popup(), false);
+    turn = {FeaturedStep::Find(alias), Now() + Patience};
+    if (!turn.Step) FinishFeaturedStep(contexts.featured());
+}
 
-private:
-    bool Filter(FeaturedEntity& entity) override {
-        return entity.hasQueueItem() && entity.operationStatus().Value == OperationState::InProgress;
-    }
+void Show(Contexts& contexts, Turn& turn) {
+    const Turn asked = std::exchange(turn, {});
+    const auto& [alias, show, asksToClose, gone] = asked.Step->description;
+    if (GetCurrentStepAlias(contexts.featured()) != alias) return;
+    const FeaturedStepStart start = show(contexts);
+    if (start == FeaturedStepStart::NotYet && Now() < asked.End)
+        turn = asked;
+    else if (start != FeaturedStepStart::Shown)
+        FinishFeaturedStep(contexts.featured());
+}
 
-    void Execute(const Entities& items) override {
-        static const Logger logger("FeaturedQueueExecutiveFeature");
-        const FeaturedQueueStepAlias alias = items[0].queueItem().StepAlias;
-        logger.Debug("Execute current applaunch state = {0}", alias);
-        // The flow that asked for the queue ends it.
-        if (alias == FeaturedQueueStepAlias::Finished) return ShowWaiting(_contexts.popup(), false, *this);
-        const FeaturedStep* step = FindStep(alias);
-        if (!step || !step->Show(_contexts)) FinishFeaturedStep(_contexts.featured());
-    }
-
-    Contexts& _contexts;
-};
-
-class EndStepSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit EndStepSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        const FeaturedStep* step = FindStep(GetCurrentStepAlias(_contexts.featured()));
-        return step && popup.hasPopupRequest() && !popup.popupRequest().Show &&
-               popup.popupRequest().Alias == step->Popup;
-    }
-
-    /// Who has chosen a board wants to see nothing else.
-    void Execute(const Entities&) override {
-        if (_contexts.gameFlow().hasStartLevel())
-            ForceFinishQueue(_contexts.featured());
-        else
-            FinishFeaturedStep(_contexts.featured());
-    }
-
-    Contexts& _contexts;
-};
-
-/// Another popup may have been faster.
-class EndStepWithoutUnlockPopupSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit EndStepWithoutUnlockPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::TryShowBoardUnlockPopup())}),
-          _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override {
-        return GetCurrentStepAlias(_contexts.featured()) == FeaturedQueueStepAlias::UnlockLocation &&
-               !IsShowingNowOrPending(_contexts.popup(), PopupAlias::LevelUnlocked);
-    }
-    void Execute(const Entities&) override { FinishFeaturedStep(_contexts.featured()); }
-
-    Contexts& _contexts;
-};
+void EndIfOneOf(Contexts& contexts, std::vector<PopupAlias> FeaturedStep::Description::*ends, PopupAlias popup) {
+    const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
+    const bool isBuying = contexts.gameInfo().GetGroup(GameInfoMatcher::SendPurchaseRequest()).count() > 0;
+    if (!step || isBuying || !std::ranges::count(step->description.*ends, popup)) return;
+    // Who has chosen a board wants to see nothing else.
+    if (contexts.gameFlow().hasStartLevel())
+        ForceFinishQueue(contexts.featured());
+    else
+        FinishFeaturedStep(contexts.featured());
+}
 
 }  // namespace
 
-FeaturedQueueExecutiveFeature::FeaturedQueueExecutiveFeature(Contexts& contexts) {
-    Add<ShowStepSystem>(contexts);
-    Add<EndStepSystem>(contexts);
-    Add<EndStepWithoutUnlockPopupSystem>(contexts);
+/// Shows each step when it has its turn, and notices when it is over.
+void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
+    auto& turn = steps.Keep<Turn>();
+
+    steps.On("BeginFeaturedStepSystem", contexts.featured(), {FeaturedMatcher::OperationStatus()},
+             [&](const FeaturedEntity& item) {
+                 if (item.hasQueueItem() && item.operationStatus().Value == OperationState::InProgress)
+                     Begin(contexts, item.queueItem().StepAlias, turn);
+             });
+    steps.EachFrame("ShowFeaturedStepSystem", [&] {
+        if (turn.Step) Show(contexts, turn);
+    });
+    steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
+             [&](const PopupEntity& popup) {
+                 if (!popup.popupRequest().Show)
+                     EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenAskedToClose, popup.popupRequest().Alias);
+             });
+    steps.On("FeaturedStepGoneSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
+             [&](const CleanupEntity& closed) {
+                 EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenGone, closed.uiPopupPlayAnimation().Alias);
+             });
 }
 
 }  // namespace game

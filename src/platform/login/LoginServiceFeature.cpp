@@ -1,16 +1,11 @@
-#include "platform/login/LoginServiceFeature.h"
-
+#include "app/Features.h"
 #include "app/start/BootstrapService.h"
 #include "contexts/AppStart.h"
-#include "contexts/Contexts.h"
-#include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Plugins.h"
-#include "gameinfo/ConfigSystem.h"
+#include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
-#include "platform/login/AuthResponseFeature.h"
 #include "platform/login/InitiateServerAuthSystem.h"
-#include "platform/login/LoginProviders.h"
 #include "platform/login/LoginService.h"
 #include "platform/mobile/IAttributionService.h"
 #include "platform/plugins/IdentityServices.h"
@@ -18,94 +13,71 @@
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-class InitializeThirdPartySystem final : public ecs::ReactiveSystem<PluginsEntity> {
-public:
-    explicit InitializeThirdPartySystem(Contexts& contexts)
-        : ReactiveSystem(contexts.plugins(), {PluginsMatcher::BootstrapInitialized()}), _contexts(contexts) {}
+static void InitializeProviders(Contexts& contexts) {
+    PluginsContext& plugins = contexts.plugins();
+    const std::vector<LoginType>& providers = plugins.bootstrapService()->LoginProviders;
+    const auto isAllowed = [&](LoginType type) { return std::ranges::count(providers, type) > 0; };
+    plugins.loginService()->SetAllowedLoginTypes(providers);
+    if (isAllowed(LoginType::Facebook)) plugins.facebookService()->Initialize();
+    if (isAllowed(LoginType::GoogleGameServices)) plugins.googleGameService()->Initialize();
+    if (isAllowed(LoginType::AppleSignIn)) plugins.appleService()->Initialize();
+    contexts.appStart().ReplaceCurrentState(StartState::ThirdPartyReady);
+}
 
-private:
-    bool Filter(PluginsEntity& entity) override { return entity.isBootstrapInitialized(); }
-
-    void Execute(const Entities&) override {
-        static const Logger logger(typeid(InitializeThirdPartySystem));
-        logger.Debug("Execute");
-        PluginsContext& plugins = _contexts.plugins();
-        const std::vector<LoginType>& providers = plugins.bootstrapService()->LoginProviders;
-        const auto isAllowed = [&](LoginType type) { return std::ranges::count(providers, type) > 0; };
-        plugins.loginService()->SetAllowedLoginTypes(providers);
-        if (isAllowed(LoginType::Facebook)) plugins.facebookService()->Initialize();
-        if (isAllowed(LoginType::GoogleGameServices)) plugins.googleGameService()->Initialize();
-        if (isAllowed(LoginType::AppleSignIn)) plugins.appleService()->Initialize();
-        _contexts.appStart().ReplaceCurrentState(StartState::ThirdPartyReady);
-    }
-
-    Contexts& _contexts;
-};
+/// Guests have no other.
+static LoginType MainLoginType(PluginsContext& plugins) {
+    for (const PluginsEntity& login : plugins.GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities())
+        if (login.loggedInSocialProfile().Type != LoginType::Guest) return login.loggedInSocialProfile().Type;
+    return LoginType::Guest;
+}
 
 /// Where nobody counts for advertisers, there is no such service.
-class InitializeAttributionSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
+static void IntroducePlayer(Contexts& contexts) {
+    IAttributionService* service = contexts.plugins().attributionService();
+    if (!service || !IsPlayerProfileExist(contexts.playerData())) return;
+    const PlayerDataEntity& player = PlayerProfile(contexts.playerData());
+    service->SetSessionParameter("player_id", std::to_string(player.id().Value));
+    service->SetSessionParameter("bankroll", std::to_string(Coins(contexts.playerData())));
+    service->SetSessionParameter("login_type", ToText(MainLoginType(contexts.plugins())));
+    service->SetSessionParameter("level", std::to_string(player.level().Value));
+}
 
-private:
-    void OnConfig(const ConfigSignature&) override {
-        IAttributionService* service = _contexts.plugins().attributionService();
-        if (!service || !IsPlayerProfileExist(_contexts.playerData())) return;
-        const PlayerDataEntity& player = PlayerProfile(_contexts.playerData());
-        service->SetSessionParameter("player_id", std::to_string(player.id().Value));
-        service->SetSessionParameter("bankroll", std::to_string(Coins(_contexts.playerData())));
-        service->SetSessionParameter("login_type", ToText(MainLoginType()));
-        service->SetSessionParameter("level", std::to_string(player.level().Value));
-    }
+static void ThirdPartyFeature(ecs::Feature& services, Contexts& contexts) {
+    services.On("InitializeThirdPartySystem", contexts.plugins(), {PluginsMatcher::BootstrapInitialized()}, [&] {
+        Log().Debug("Execute");
+        InitializeProviders(contexts);
+    });
+    OnConfig(services, "InitializeAttributionSystem", contexts,
+             [&](const ConfigSignature&) { IntroducePlayer(contexts); });
+}
 
-    /// Guests have no other.
-    LoginType MainLoginType() const {
-        const auto logins = _contexts.plugins().GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities();
-        for (const PluginsEntity& login : logins)
-            if (login.loggedInSocialProfile().Type != LoginType::Guest) return login.loggedInSocialProfile().Type;
-        return LoginType::Guest;
-    }
-};
+static void DestroyRequest(PluginsContext& plugins, LoginType type) {
+    for (PluginsEntity& entity : plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).entities())
+        if (entity.requestProfileLogin().Type == type) return entity.Destroy();
+}
 
 /// Whoever has answered, with success or not, isn't waited for any longer.
-class CleanupProfileRequestSystem final : public ecs::ReactiveSystem<PluginsEntity> {
-public:
-    explicit CleanupProfileRequestSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.plugins(),
-                         {PluginsMatcher::LoggedInSocialProfile(), PluginsMatcher::LoggedInSocialProfileFailed()}),
-          _plugins(contexts.plugins()) {}
+static void CleanupProfileRequestFeature(ecs::Feature& cleanup, Contexts& contexts) {
+    PluginsContext& plugins = contexts.plugins();
 
-private:
-    bool Filter(PluginsEntity& entity) override {
-        return entity.hasLoggedInSocialProfile() || entity.hasLoggedInSocialProfileFailed();
-    }
+    cleanup.On("CleanupProfileRequestSystem", plugins,
+               {PluginsMatcher::LoggedInSocialProfile(), PluginsMatcher::LoggedInSocialProfileFailed()},
+               [&](const PluginsEntity& entity) {
+                   DestroyRequest(plugins, entity.hasLoggedInSocialProfile()
+                                               ? entity.loggedInSocialProfile().Type
+                                               : entity.loggedInSocialProfileFailed().Type);
+               });
+}
 
-    void Execute(const Entities& entities) override {
-        for (const PluginsEntity& entity : entities)
-            DestroyRequest(entity.hasLoggedInSocialProfile() ? entity.loggedInSocialProfile().Type
-                                                             : entity.loggedInSocialProfileFailed().Type);
-    }
+FeatureRules ProviderAnswersFeature, ProviderRequestsFeature, AuthResponseFeature;
 
-    void DestroyRequest(LoginType type) {
-        for (PluginsEntity& entity : _plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).entities())
-            if (entity.requestProfileLogin().Type == type) return entity.Destroy();
-    }
-
-    PluginsContext& _plugins;
-};
-
-}  // namespace
-
-LoginServiceFeature::LoginServiceFeature(Contexts& contexts) {
-    Add<InitializeThirdPartySystem>(contexts);
-    Add<InitializeAttributionSystem>(contexts);
-    Add<ProviderAnswersFeature>(contexts);
-    Add<CleanupProfileRequestSystem>(contexts);
-    Add<InitiateServerAuthSystem>(contexts);
-    Add<ProviderRequestsFeature>(contexts);
-    Add<AuthResponseFeature>(contexts);
+/// From the login requests of the LoginService to a session at the server. The order of its members decides what is
+/// settled within one frame.
+void LoginServiceFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts, {ThirdPartyFeature, ProviderAnswersFeature, CleanupProfileRequestFeature});
+    features.Add<InitiateServerAuthSystem>(contexts);
+    AddFeatures(features, contexts, {ProviderRequestsFeature, AuthResponseFeature});
 }
 
 }  // namespace game

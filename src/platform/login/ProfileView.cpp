@@ -1,8 +1,13 @@
 #include "platform/login/ProfileView.h"
 
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "platform/login/LoginService.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Enum.h"
 #include "util/Format.h"
@@ -41,5 +46,12 @@ void ProfileView::Show(const ProfileComponent& profile, bool isCurrent) {
     _buttonText->text(isCurrent ? "continue" : "play");
     _avatar->Show(profile.Avatar);
 }
+
+static const ViewInput input(ViewsLookup::ProfileViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ProfileView::PlayCurrent, [&](const InputEventComponent& event) {
+        contexts.plugins().loginService()->ChooseAccount(event.ViewId);
+        ClosePopup(contexts.popup(), PopupAlias::SelectAccountPopup);
+    });
+});
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
+#include "app/DataGroup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Plugins.h"
 
 namespace game {
 
@@ -9,8 +11,13 @@ class SignInView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameFlowEntity, GameStateComponent> State{*this, &SignInView::CheckVisibility};
+    DataGroup<GameFlowEntity, ShowSignInComponent> IsWanted{*this, &SignInView::CheckVisibility,
+                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PluginsEntity, FacebookInitializedComponent> Facebook{*this, &SignInView::CheckVisibility};
+    DataGroup<PluginsEntity, applecomponents::AppleInitializedComponent> Apple{*this, &SignInView::CheckVisibility};
+
 private:
-    void ViewEnable() override;
     void CheckVisibility();
 
     engine::Ref<engine::SceneObject> _container, _facebookSignInButton, _appleSignInButton;

@@ -1,5 +1,6 @@
 #include "popups/flow/PopupFeature.h"
 
+#include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "contexts/Challenge.h"
@@ -13,7 +14,6 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "gameflow/aftermatch/EndGamePopupSrInputFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupNoticeSystem.h"
@@ -229,13 +229,15 @@ private:
 
 }  // namespace
 
+FeatureRules EndGamePopupSrInputFeature;
+
 PopupFeature::PopupFeature(Contexts& contexts) {
     // The order is behaviour.
     Add<PopupLoadingFeature>(contexts);
     Add<ResignPopupSystem>(contexts);
     Add<PopupDoubleOrNothingSystem>(contexts);
     Add<LevelUpPopupSystem>(contexts);
-    Add<EndGamePopupSrInputFeature>(contexts);
+    Add(EndGamePopupSrInputFeature, contexts);
     Add<ProcessMatchEndSystem>(contexts);
     Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);
     Add<ShowFbConnectionPopupWhenEventReceivedSystem>(contexts);

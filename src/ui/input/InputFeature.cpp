@@ -1,6 +1,5 @@
 #include "ui/input/InputFeature.h"
 
-#include "gameflow/aftermatch/HandleMatchResultPopupInputSystem.h"
 #include "lobby/BoardDescriptionPopupView.h"
 #include "lobby/ExitPopup.h"
 #include "lobby/LevelUnlockedPopup.h"
@@ -14,7 +13,6 @@
 #include "match_views/ResignPopupView.h"
 #include "match_views/TurnButtons.h"
 #include "multiplayer/MatchingPopupView.h"
-#include "platform/login/LoginInputs.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
@@ -65,15 +63,10 @@ InputFeature::InputFeature(Contexts& contexts) {
     systems.Add<HandleResignPopupViewInputSystem>();
     systems.Add<HandleRollButtonViewInputSystem>();
     systems.Add<HandleUndoButtonViewInputSystem>();
-    systems.Add<HandleYouLostPopupViewInputSystem>();
-    systems.Add<HandleYouWonPopupViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
     systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
     systems.Add<HandleMatchingPopupViewInputSystem>();
-    systems.Add<HandleSignInViewInputSystem>();
-    systems.Add<HandleProfileViewInputSystem>();
-    systems.Add<HandleFbConnectionPopupViewInputSystem>();
     systems.Add<HandleConnectionLostPopupViewInputSystem>();
     systems.Add<HandleConsentPopupViewInputSystem>();
     systems.Add<HandleInfoModalPopupViewInputSystem>();
