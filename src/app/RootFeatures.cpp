@@ -21,7 +21,6 @@
 #include "gameinfo/GameInfoFeatures.h"
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
-#include "match/GameplayFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "resources/ResourceLoadingFeature.h"
 #include "resources/SoundFeature.h"
@@ -30,8 +29,8 @@
 
 namespace game {
 
-FeatureRules TweenFeature, InputFeatures, LobbyFeatures, GameFlowFeature, LastMatchFeature, PopupFeature,
-    FeaturedQueueFeature, InputFeature;
+FeatureRules TweenFeature, InputFeatures, LobbyFeatures, GameFlowFeature, LastMatchFeature, GameplayFeature,
+    PopupFeature, FeaturedQueueFeature, InputFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoop& loop) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -46,7 +45,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts, engine::FrameLoo
     systems->Add(LobbyFeatures, contexts);
     systems->Add(GameFlowFeature, contexts);
     systems->Add(LastMatchFeature, contexts);
-    systems->Add<GameplayFeature>(contexts);
+    systems->Add(GameplayFeature, contexts);
     systems->Add(PopupFeature, contexts);
     systems->Add<BIFeature>(contexts);
     systems->Add<ViewFeature>(contexts);

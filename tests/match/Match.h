@@ -18,7 +18,6 @@
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "match/Board.h"
-#include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
 #include "match/LandDiceFeature.h"
 #include "match/Turns.h"
@@ -27,7 +26,7 @@ namespace game {
 
 inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
 
-FeatureRules FirstTimeUxFeature;
+FeatureRules FirstTimeUxFeature, GameplayFeature;
 
 /// A match without screens. The test is its server: it tells what happens and sees what the game calls.
 class MatchTests : public Stepped {
@@ -47,7 +46,7 @@ protected:
         contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add<TimersFeature>(contexts);
         systems.Add(FirstTimeUxFeature, contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add<CleanupFeature>(contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());

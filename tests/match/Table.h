@@ -24,7 +24,6 @@
 #include "gameinfo/OpponentDataFeature.h"
 #include "gameinfo/PlayerDataFeature.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
 #include "practice/Session.h"
@@ -33,7 +32,7 @@
 
 namespace game {
 
-FeatureRules EndMatchFlowFeature;
+FeatureRules EndMatchFlowFeature, GameplayFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -65,7 +64,7 @@ public:
         systems.Add<TimersFeature>(contexts);
         systems.Add<GameInfoFeatures>(contexts);
         systems.Add(EndMatchFlowFeature, contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add<PlayerDataFeature>(contexts);
         systems.Add<OpponentDataFeature>(contexts);
