@@ -6,28 +6,17 @@
 #include "backend/requests/ErrorReport.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "lobby/LobbyFeatures.h"
-#include "match/GameplayFeature.h"
 #include "platform/mobile/MobileFeature.h"
-#include "popups/flow/PopupFeature.h"
-#include "ui/input/InputFeature.h"
-#include "ui/input/InputFeatures.h"
-#include "ui/tween/TweenFeature.h"
 #include "util/LogFeatures.h"
 
 namespace game {
 
-/// For those that are classes.
-template <class TFeature>
-static void Of(ecs::Feature& feature, Contexts& contexts) {
-    feature.Add<TFeature>(contexts);
-}
 
 static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
     feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
 }
 
-FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature,
+FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeature, GameInfoFeatures, InputFeatures, LobbyFeatures, GameFlowFeature, GameplayFeature, PopupFeature, InputFeature,
     LastMatchFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
     BlackjackCasinoFeature, ViewFeature, SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature,
     QuestFeature, TimedQuestFeature, PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature,
@@ -41,15 +30,15 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                 {
                     ResourceLoadingFeature,
                     TimersFeature,
-                    Of<TweenFeature>,
+                    TweenFeature,
                     DeviceInfoFeature,
                     GameInfoFeatures,
-                    Of<InputFeatures>,
-                    Of<LobbyFeatures>,
+                    InputFeatures,
+                    LobbyFeatures,
                     GameFlowFeature,
                     LastMatchFeature,
-                    Of<GameplayFeature>,
-                    Of<PopupFeature>,
+                    GameplayFeature,
+                    PopupFeature,
                     BIFeature,
                     SocialFeatures,
                     HighOrLowFeatures,
@@ -82,7 +71,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     TreasurePortalFeature,
                     PurchasesFeature,
                     OnMobile<OfMobile>,
-                    Of<InputFeature>,
+                    InputFeature,
                 });
     DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;

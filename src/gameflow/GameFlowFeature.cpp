@@ -11,7 +11,6 @@
 #include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
 #include "popups/PopupRequests.h"
-#include "ui/particles/ParticlesFeature.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -85,7 +84,7 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
                                                                    contexts.gameFlow());
 }
 
-FeatureRules FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
+FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
     SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
     StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
     FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
@@ -95,7 +94,7 @@ FeatureRules FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, Ga
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
 void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
-    features.Add<ParticlesFeature>(contexts);
+    features.Add(ParticlesFeature, contexts);
     AddFeatures(
         features, contexts,
         {GameTimeFeature, SessionExpiredRethrowFeature, InitGameFlowFeature, SignInFeature, GameplayResourcesFeature,

@@ -17,6 +17,7 @@
 #include "match/Board.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
 #include "util/OutOfCoinsCaseEnum.h"
@@ -87,22 +88,14 @@ void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
     _vaultGainText->text(ToBalanceFormat(VaultGain(percentage, level.Bet)));
 }
 
-HandleBoardDescriptionPopupViewInputSystem::HandleBoardDescriptionPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::BoardDescriptionPopupViewName) {
-    OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
-            [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, *this, true); });
-    OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] { Play(contexts); });
-}
-
-void HandleBoardDescriptionPopupViewInputSystem::Play(Contexts& contexts) {
-    static const Logger logger(typeid(HandleBoardDescriptionPopupViewInputSystem));
+static void Play(Contexts& contexts) {
     if (!IsShowingNow(contexts.popup(), PopupAlias::BoardDescriptionPopup)) return;
     const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BoardDescriptionPopup);
-    if (!popup->hasLevelInfo()) return logger.Error("No level info");
+    if (!popup->hasLevelInfo()) return Log().Error("No level info");
     const std::int64_t bet = popup->levelInfo().Bet;
     if (Coins(contexts.playerData()) >= bet) {
         InitiateMatchingFlow(contexts.matching());
-        ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, *this);
+        ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
         return;
     }
     GameFlowEntity& request = contexts.gameFlow().CreateEntity();
@@ -110,5 +103,12 @@ void HandleBoardDescriptionPopupViewInputSystem::Play(Contexts& contexts) {
     request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
                                                                             : OutOfCoinsCaseEnum::RegularPregame);
 }
+
+static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,
+                                                                            HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true); });
+    on.OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] { Play(contexts); });
+});
 
 }  // namespace game

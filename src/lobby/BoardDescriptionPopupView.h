@@ -1,7 +1,6 @@
 #pragma once
 
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Text;
@@ -29,14 +28,6 @@ private:
     engine::Ref<engine::Text> _boardNameText, _boardDescriptionText, _minBetText, _maxBetText, _priceText;
     engine::Ref<engine::Text> _secPerMoveTitleText, _secPerMoveText, _vaultGainText;
     engine::Ref<engine::SceneObject> _customPositionPanel, _jacobyPanel, _checkersMultiplierPanel, _vaultPanel;
-};
-
-class HandleBoardDescriptionPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleBoardDescriptionPopupViewInputSystem(Contexts& contexts);
-
-private:
-    void Play(Contexts& contexts);
 };
 
 }  // namespace game

@@ -1,44 +1,51 @@
-#include "lobby/BoardFocusFeature.h"
-
+#include "app/Features.h"
 #include "app/ToggleableFeature.h"
 #include "backend/records/FocusData.h"
 #include "backend/requests/GetLocationFocusRequest.h"
 #include "contexts/GameFlow.h"
-#include "contexts/Input.h"
 #include "contexts/Matching.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
-#include "gameinfo/ConfigSystem.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
-#include "lobby/RiskFocusFeature.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
 using Boards = std::vector<GameInfoEntity*>;
 
+static int OrderOf(const GameInfoEntity* board) { return board->levelInfo().Order; }
+static std::int64_t BetOf(const GameInfoEntity* board) { return board->levelInfo().Bet; }
+static const std::string& KeyOf(const GameInfoEntity* board) { return board->levelInfo().Index; }
+
 /// Neither for cards nor for a friend or a challenge.
-bool IsPlayable(const LevelInfoComponent& level) {
+static bool IsPlayable(const LevelInfoComponent& level) {
     return level.Type != LocationTypeEnum::BlackJack && !level.Invite && !level.IsChallenge;
 }
 
+static bool HasProfile(Contexts& contexts) { return IsPlayerProfileExist(contexts.playerData()); }
+
+static bool IsOpen(Contexts& contexts, const GameInfoEntity& board) {
+    return IsLevelUnlocked(board, PlayerProfile(contexts.playerData()).level().Value) && IsPlayable(board.levelInfo());
+}
+
+/// In the lobby's order.
 template <class TCondition>
-Boards FindBoards(Contexts& contexts, TCondition condition) {
+static Boards FindBoards(Contexts& contexts, TCondition condition) {
     Boards found;
     for (GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
         if (condition(board)) found.push_back(&board);
+    std::ranges::stable_sort(found, {}, OrderOf);
     return found;
 }
 
-Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
+static Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
     const int playerLevel = PlayerProfile(contexts.playerData()).level().Value;
     return FindBoards(contexts, [&](const GameInfoEntity& board) {
         const LevelInfoComponent& level = board.levelInfo();
@@ -46,395 +53,218 @@ Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
     });
 }
 
-GameInfoEntity* FindFavorite(const Boards& boards) {
-    const auto found = std::ranges::find_if(boards, [](const auto* board) { return board->isFavoriteBoard(); });
+static const GameInfoEntity* FindFavorite(const Boards& boards) {
+    const auto found = std::ranges::find_if(boards, [](auto* board) { return board->isFavoriteBoard(); });
     return found == boards.end() ? nullptr : *found;
 }
 
-int OrderOf(const GameInfoEntity* board) { return board->levelInfo().Order; }
-std::int64_t BetOf(const GameInfoEntity* board) { return board->levelInfo().Bet; }
-const std::string& KeyOf(const GameInfoEntity* board) { return board->levelInfo().Index; }
-
-/// Answers a request to choose: the first of these in the lobby's order whose filter passes.
-class RecalculateHighlightSystem : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit RecalculateHighlightSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::RecalculateHighlight()}), _contexts(contexts) {}
-
-protected:
-    /// Empty when there is no board to choose.
-    virtual std::string GetHighlightBoardIndex(bool specialBoardsOnly) = 0;
-
-    bool Filter(GameInfoEntity& entity) override { return entity.hasRecalculateHighlight(); }
-
-    void Execute(const Entities& entities) final {
-        const RecalculateHighlightComponent request = entities[0].recalculateHighlight();
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        gameInfo.RemoveRecalculateHighlight();
-        if (!gameInfo.hasConfig() || !IsPlayerProfileExist(_contexts.playerData())) return;
-        gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, GetHighlightBoardIndex(request.SpecialBoardsOnly),
-                                   request.IsSmoothTransition);
-    }
-
-    Contexts& _contexts;
-};
-
-/// The favourite, or among special boards the first, needs no reckoning.
-class RecalculateHighlightUsingBetSystem : public RecalculateHighlightSystem {
-public:
-    using RecalculateHighlightSystem::RecalculateHighlightSystem;
-
-private:
-    bool Filter(GameInfoEntity& entity) final {
-        return RecalculateHighlightSystem::Filter(entity) && IsPlayerProfileExist(_contexts.playerData());
-    }
-
-    std::string GetHighlightBoardIndex(bool specialBoardsOnly) final {
-        const Boards candidates = Candidates(_contexts, specialBoardsOnly);
-        if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
-        if (candidates.empty()) return {};
-        const GameInfoEntity* first = *std::ranges::min_element(candidates, {}, OrderOf);
-        return KeyOf(specialBoardsOnly ? first : Choose(candidates, first));
-    }
-
-    virtual const GameInfoEntity* Choose(const Boards& candidates, const GameInfoEntity* first) = 0;
-};
-
 /// The dearest board that the player can pay.
-class RecalculateHighlightUsingWalletDataSystem final : public RecalculateHighlightUsingBetSystem {
-public:
-    using RecalculateHighlightUsingBetSystem::RecalculateHighlightUsingBetSystem;
-
-private:
-    const GameInfoEntity* Choose(const Boards& candidates, const GameInfoEntity* first) override {
-        const std::int64_t coins = Coins(_contexts.playerData());
-        std::int64_t bet = 0;
-        for (const GameInfoEntity* board : candidates) {
-            if (BetOf(board) > coins || BetOf(board) < bet) continue;
-            first = board;
-            bet = BetOf(board);
-        }
-        return first;
-    }
-};
+static const GameInfoEntity* DearestPayable(Contexts& contexts, const Boards& candidates) {
+    const GameInfoEntity* dearest = nullptr;
+    for (const GameInfoEntity* board : candidates)
+        if (BetOf(board) <= Coins(contexts.playerData()) && (!dearest || BetOf(board) >= BetOf(dearest)))
+            dearest = board;
+    return dearest ? dearest : candidates.front();
+}
 
 /// The cheapest board that reaches what the player should risk, else the dearest.
-class RecalculateHighlightUsingRiskInfoDataSystem final : public RecalculateHighlightUsingBetSystem {
-public:
-    using RecalculateHighlightUsingBetSystem::RecalculateHighlightUsingBetSystem;
+static const GameInfoEntity* WorthTheRisk(Contexts& contexts, const Boards& candidates) {
+    if (!contexts.playerData().hasRiskInfo()) return candidates.front();
+    const RiskInfoComponent& risk = contexts.playerData().riskInfo();
+    Log().Debug("risk: {0} focusBet: {1}", risk.Value, risk.FocusBet);
+    Boards byBet = candidates;
+    std::ranges::stable_sort(byBet, {}, BetOf);
+    const auto found = std::ranges::lower_bound(byBet, risk.FocusBet, {}, BetOf);
+    return found == byBet.end() ? byBet.back() : *found;
+}
 
-private:
-    const GameInfoEntity* Choose(const Boards& candidates, const GameInfoEntity* first) override {
-        if (!_contexts.playerData().hasRiskInfo()) return first;
-        const RiskInfoComponent& risk = _contexts.playerData().riskInfo();
-        Boards byBet = candidates;
-        std::ranges::stable_sort(byBet, {}, BetOf);
-        const auto found = std::ranges::lower_bound(byBet, risk.FocusBet, {}, BetOf);
-        _log.Debug("RecalculateHighlightSystem risk: {0} focusBet: {1}", risk.Value, risk.FocusBet);
-        return found == byBet.end() ? byBet.back() : *found;
-    }
-
-    Logger _log{"RecalculateHighlightUsingRiskInfoDataSystem"};
-};
-
-/// The server's board, while the messages after the launch show.
-class CheckBoardFocusDuringAppLaunchSystem final : public RecalculateHighlightSystem {
-public:
-    using RecalculateHighlightSystem::RecalculateHighlightSystem;
-
-private:
-    bool Filter(GameInfoEntity& entity) override {
-        return RecalculateHighlightSystem::Filter(entity) && _contexts.gameInfo().hasFloatingBoard() &&
-               _contexts.gameFlow().isAppLaunchInProgress();
-    }
-
-    std::string GetHighlightBoardIndex(bool) override { return _contexts.gameInfo().floatingBoard().Key; }
-};
+/// The favourite, or among special boards the first, needs no reckoning.
+template <auto Choose>
+static std::string FavoriteOr(Contexts& contexts, bool specialBoardsOnly) {
+    const Boards candidates = Candidates(contexts, specialBoardsOnly);
+    if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
+    if (candidates.empty()) return {};
+    return KeyOf(specialBoardsOnly ? candidates.front() : Choose(contexts, candidates));
+}
 
 /// The server's board, or one that costs as much.
-class RecalculateHighlightWithBoardFocusSystem final : public RecalculateHighlightSystem {
-public:
-    using RecalculateHighlightSystem::RecalculateHighlightSystem;
+static std::string FavoriteOrFloating(Contexts& contexts, bool specialBoardsOnly) {
+    const FloatingBoardComponent& floating = contexts.gameInfo().floatingBoard();
+    const Boards candidates = Candidates(contexts, specialBoardsOnly);
+    if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
+    if (GetLevelInfo(contexts.gameInfo(), floating.Key)) return floating.Key;
+    const auto found = std::ranges::find_if(candidates, [&](auto* board) { return BetOf(board) >= floating.Bet; });
+    return found == candidates.end() ? "" : KeyOf(*found);
+}
 
-private:
-    bool Filter(GameInfoEntity& entity) override {
-        return RecalculateHighlightSystem::Filter(entity) && _contexts.gameInfo().hasFloatingBoard() &&
-               IsPlayerProfileExist(_contexts.playerData());
-    }
+/// Answers a request to choose a board: the first of these rules that holds. An empty answer means that there is none.
+static void OnRecalculateHighlight(ecs::Feature& focus, std::string name, Contexts& contexts, bool (*holds)(Contexts&),
+                                   std::string (*choose)(Contexts&, bool specialBoardsOnly)) {
+    focus.On(std::move(name), contexts.gameInfo(), {GameInfoMatcher::RecalculateHighlight()},
+             [&contexts, holds, choose](const GameInfoEntity& entity) {
+                 if (!holds(contexts)) return;
+                 const RecalculateHighlightComponent request = entity.recalculateHighlight();
+                 GameInfoContext& gameInfo = contexts.gameInfo();
+                 gameInfo.RemoveRecalculateHighlight();
+                 if (gameInfo.hasConfig() && HasProfile(contexts))
+                     gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards,
+                                                choose(contexts, request.SpecialBoardsOnly),
+                                                request.IsSmoothTransition);
+             });
+}
 
-    std::string GetHighlightBoardIndex(bool specialBoardsOnly) override {
-        const FloatingBoardComponent& floating = _contexts.gameInfo().floatingBoard();
-        Boards candidates = Candidates(_contexts, specialBoardsOnly);
-        if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
-        if (GetLevelInfo(_contexts.gameInfo(), floating.Key)) return floating.Key;
-        std::ranges::stable_sort(candidates, {}, OrderOf);
-        const auto found = std::ranges::find_if(candidates, [&](auto* board) { return BetOf(board) >= floating.Bet; });
-        return found == candidates.end() ? "" : KeyOf(*found);
-    }
-};
+/// Null when it can't be played now.
+static const GameInfoEntity* FindLastPlayed(Contexts& contexts) {
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
+    return board && IsOpen(contexts, *board) ? board : nullptr;
+}
+
+/// Or one like it: of the same kind, the first that costs as much, else the last that is open.
+static const GameInfoEntity* FindLikeLastPlayed(Contexts& contexts) {
+    if (const GameInfoEntity* board = FindLastPlayed(contexts)) return board;
+    const LastPlayedLevelComponent& last = contexts.gameFlow().lastPlayedLevel();
+    const Boards alike = FindBoards(contexts, [&](const GameInfoEntity& board) {
+        return board.levelInfo().IsSpecial == last.IsSpecial && IsOpen(contexts, board);
+    });
+    if (alike.empty()) return nullptr;
+    const auto found = std::ranges::find_if(alike, [&](auto* board) { return BetOf(board) >= last.Bet; });
+    return found == alike.end() ? alike.back() : *found;
+}
 
 /// Back to the board of the last match, where that is possible.
-class RecalculateLastPlayedLevelSystem : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit RecalculateLastPlayedLevelSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::HighlightLastPlayedLevel()}), _contexts(contexts) {}
+static void OnHighlightLastPlayedLevel(ecs::Feature& focus, std::string name, Contexts& contexts,
+                                       const GameInfoEntity* (*find)(Contexts&)) {
+    focus.On(std::move(name), contexts.gameInfo(), {GameInfoMatcher::HighlightLastPlayedLevel()},
+             [&contexts, find](const GameInfoEntity& request) {
+                 if (!contexts.gameFlow().hasLastPlayedLevel()) return;
+                 const bool isSmooth = request.highlightLastPlayedLevel().IsSmoothTransition;
+                 GameInfoContext& gameInfo = contexts.gameInfo();
+                 gameInfo.RemoveHighlightLastPlayedLevel();
+                 const bool isKnown = PlayerEntity(gameInfo) && HasProfile(contexts);
+                 if (!isKnown) Log().Warning("The player isn't known yet");
+                 if (const GameInfoEntity* board = isKnown ? find(contexts) : nullptr)
+                     gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, KeyOf(board), isSmooth);
+                 else
+                     gameInfo.ReplaceRecalculateHighlight(false, false);
+             });
+}
 
-protected:
-    virtual const GameInfoEntity* GetLocationEntityToHighlight() {
-        if (!PlayerEntity(_contexts.gameInfo())) {
-            _log.Warning("RecalculateLastPlayedLevelSystem.GetLocationEntityToHighlight: PlayerInfo not found!");
-            return nullptr;
-        }
-        if (!IsPlayerProfileExist(_contexts.playerData())) {
-            _log.Error("RecalculateLastPlayedLevelSystem.GetLocationEntityToHighlight: Player's Level not found!");
-            return nullptr;
-        }
-        return FindLastPlayed();
-    }
+static void HighlightLastPlayedLevelOnLobbyEnter(ecs::Feature& focus, Contexts& contexts) {
+    focus.On("HighlightLastPlayedLevelOnLobbyEnterSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().hasLastPlayedLevel())
+            contexts.gameInfo().ReplaceHighlightLastPlayedLevel(false);
+    });
+}
 
-    bool Filter(GameInfoEntity&) override { return _contexts.gameFlow().hasLastPlayedLevel(); }
+static void MaxAvailableBoardFocusIsOnFeature(ecs::Feature& focus, Contexts& contexts) {
+    OnRecalculateHighlight(focus, "RecalculateHighlightUsingWalletDataSystem", contexts, HasProfile,
+                           FavoriteOr<DearestPayable>);
+    // The row stands still around a board that opens.
+    focus.On("UpdateHighlightWhenWalletUpdatedSystem", contexts.playerData(), {PlayerDataMatcher::Wallet()}, [&] {
+        if (!contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(contexts.popup()))
+            contexts.gameInfo().ReplaceRecalculateHighlight(true, false);
+    });
+}
 
-    void Execute(const Entities&) final {
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        const bool isSmooth =
-            gameInfo.hasHighlightLastPlayedLevel() && gameInfo.highlightLastPlayedLevel().IsSmoothTransition;
-        if (gameInfo.hasHighlightLastPlayedLevel()) gameInfo.RemoveHighlightLastPlayedLevel();
-        if (const GameInfoEntity* board = GetLocationEntityToHighlight())
-            gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, KeyOf(board), isSmooth);
-        else
-            gameInfo.ReplaceRecalculateHighlight(false, false);
-    }
+FeatureRules RiskFocusFeature;
 
-    bool IsOpen(const GameInfoEntity& board) const {
-        return IsLevelUnlocked(board, PlayerProfile(_contexts.playerData()).level().Value) &&
-               IsPlayable(board.levelInfo());
-    }
+static void MaxAvailableBoardFocusIsOffFeature(ecs::Feature& focus, Contexts& contexts) {
+    focus.Add(RiskFocusFeature, contexts);
+    OnRecalculateHighlight(focus, "RecalculateHighlightUsingRiskInfoDataSystem", contexts, HasProfile,
+                           FavoriteOr<WorthTheRisk>);
+    OnHighlightLastPlayedLevel(focus, "RecalculateLastPlayedLevelSystem", contexts, FindLastPlayed);
+    HighlightLastPlayedLevelOnLobbyEnter(focus, contexts);
+    OnPopupOpened(focus, "UpdateHighlightLastPlayedOnMatchingPopupClosedSystem", contexts, {PopupAlias::Matching}, [&] {
+        if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.matching().hasMatchingFlow())
+            contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true);
+    });
+}
 
-    const GameInfoEntity* FindLastPlayed() const {
-        const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
-        return board && IsOpen(*board) ? board : nullptr;
-    }
-
-    Contexts& _contexts;
-
-private:
-    Logger _log{"RecalculateLastPlayedLevelSystem"};
-};
-
-/// Or to one like it: of the same kind, the first that costs as much, else the last that is open.
-class RecalculateLastPlayedLevelExtendedSystem final : public RecalculateLastPlayedLevelSystem {
-public:
-    using RecalculateLastPlayedLevelSystem::RecalculateLastPlayedLevelSystem;
-
-private:
-    bool Filter(GameInfoEntity& entity) override {
-        return RecalculateLastPlayedLevelSystem::Filter(entity) && IsPlayerProfileExist(_contexts.playerData());
-    }
-
-    const GameInfoEntity* GetLocationEntityToHighlight() override {
-        if (!PlayerEntity(_contexts.gameInfo())) return nullptr;
-        if (const GameInfoEntity* board = FindLastPlayed()) return board;
-        const LastPlayedLevelComponent& last = _contexts.gameFlow().lastPlayedLevel();
-        Boards alike = FindBoards(_contexts, [&](const GameInfoEntity& board) {
-            return board.levelInfo().IsSpecial == last.IsSpecial && IsOpen(board);
+static void FloatingBoardsFocusIsOnFeature(ecs::Feature& focus, Contexts& contexts) {
+    OnConfig(focus, "InitiateFloatingBoardByByServerDataSystem", contexts, [&](const ConfigSignature&) {
+        Ask(contexts, GetLocationFocusRequest(), [&gameInfo = contexts.gameInfo()](const FocusData& data) {
+            if (const GameInfoEntity* board = GetLevelInfo(gameInfo, data.Key))
+                gameInfo.ReplaceFloatingBoard(data.Key, BetOf(board));
         });
-        if (alike.empty()) return nullptr;
-        std::ranges::stable_sort(alike, {}, OrderOf);
-        const auto found = std::ranges::find_if(alike, [&](auto* board) { return BetOf(board) >= last.Bet; });
-        return found == alike.end() ? alike.back() : *found;
-    }
-};
+    });
+    // The server's board, while the messages after the launch show.
+    OnRecalculateHighlight(
+        focus, "CheckBoardFocusDuringAppLaunchSystem", contexts,
+        [](Contexts& contexts) {
+            return contexts.gameInfo().hasFloatingBoard() && contexts.gameFlow().isAppLaunchInProgress();
+        },
+        [](Contexts& contexts, bool) { return contexts.gameInfo().floatingBoard().Key; });
+    OnRecalculateHighlight(
+        focus, "RecalculateHighlightWithBoardFocusSystem", contexts,
+        [](Contexts& contexts) { return contexts.gameInfo().hasFloatingBoard() && HasProfile(contexts); },
+        FavoriteOrFloating);
+    HighlightLastPlayedLevelOnLobbyEnter(focus, contexts);
+    OnHighlightLastPlayedLevel(focus, "RecalculateLastPlayedLevelExtendedSystem", contexts, FindLikeLastPlayed);
+}
 
-class UpdateHighlightOnAppLaunchStateChangeSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit UpdateHighlightOnAppLaunchStateChangeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {Removed(GameFlowMatcher::AppLaunchInProgress())}), _contexts(contexts) {}
+/// Switched by each configuration.
+static void AddSwitched(ecs::Feature& focus, Contexts& contexts, const char* name, bool isActiveByDefault,
+                        bool (*isOn)(GameInfoContext&), FeatureRules* rules) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    rules(focus.Add<ToggleableFeature>(name, isActiveByDefault, gameInfo, GameInfoMatcher::Config(),
+                                       [&gameInfo, isOn](GameInfoEntity&) { return isOn(gameInfo); }),
+          contexts);
+}
 
-private:
-    bool Filter(GameFlowEntity&) override { return !_contexts.gameFlow().isAppLaunchInProgress(); }
-
-    void Execute(const Entities&) override {
-        GameInfoContext& gameInfo = _contexts.gameInfo();
-        if (!gameInfo.hasLobbyBoard()) gameInfo.ReplaceRecalculateHighlight(false, false);
-    }
-
-    Contexts& _contexts;
-};
-
-class UpdateHighlightWhenWalletUpdatedSystem final : public ecs::ReactiveSystem<PlayerDataEntity> {
-public:
-    explicit UpdateHighlightWhenWalletUpdatedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.playerData(), {PlayerDataMatcher::Wallet()}), _contexts(contexts) {}
-
-private:
-    /// The row stands still around a board that opens.
-    bool Filter(PlayerDataEntity&) override {
-        return !_contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(_contexts.popup());
-    }
-    void Execute(const Entities&) override { _contexts.gameInfo().ReplaceRecalculateHighlight(true, false); }
-
-    Contexts& _contexts;
-};
-
-class HighlightLastPlayedLevelOnLobbyEnterSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit HighlightLastPlayedLevelOnLobbyEnterSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity&) override {
-        return IsIn(_contexts.gameFlow(), GameState::Lobby) && _contexts.gameFlow().hasLastPlayedLevel();
-    }
-    void Execute(const Entities&) override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(false); }
-
-    Contexts& _contexts;
-};
-
-class UpdateHighlightLastPlayedOnMatchingPopupClosedSystem final : public PopupOpenedSystem {
-public:
-    using PopupOpenedSystem::PopupOpenedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return alias == PopupAlias::Matching && IsIn(_contexts.gameFlow(), GameState::Lobby) &&
-               _contexts.matching().hasMatchingFlow();
-    }
-    void OnNotice() override { _contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true); }
-};
-
-class InitiateFloatingBoardByByServerDataSystem final : public ConfigSystem {
-public:
-    using ConfigSystem::ConfigSystem;
-
-private:
-    void OnConfig(const ConfigSignature&) override {
-        Ask(_contexts, GetLocationFocusRequest(), [&gameInfo = _contexts.gameInfo()](const FocusData& focus) {
-            if (const GameInfoEntity* board = GetLevelInfo(gameInfo, focus.Key))
-                gameInfo.ReplaceFloatingBoard(focus.Key, BetOf(board));
-        });
-    }
-};
-
-/// One favourite among the regular boards, and one among the special ones.
-class FavoriteBoardAssignSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit FavoriteBoardAssignSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::LastPlayedLevel()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasLastPlayedLevel() && IsIn(_contexts.gameFlow(), GameState::Gameplay);
-    }
-
-    void Execute(const Entities& entities) override {
-        const LastPlayedLevelComponent& last = entities[0].lastPlayedLevel();
-        for (GameInfoEntity& board : _contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
-            if (board.levelInfo().IsSpecial == last.IsSpecial) board.isFavoriteBoard(KeyOf(&board) == last.Index);
-    }
-
-    Contexts& _contexts;
-};
-
-void SwitchLobbyType(GameInfoContext& gameInfo, LobbyBoardsType type) {
+static void SwitchLobbyType(GameInfoContext& gameInfo, LobbyBoardsType type) {
     if (!gameInfo.hasSwitchLobbyType() || gameInfo.switchLobbyType().Type != type)
         gameInfo.ReplaceSwitchLobbyType(type);
 }
 
-class UpdateLobbyStateOnLobbyBoardChangeSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit UpdateLobbyStateOnLobbyBoardChangeSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::LobbyBoard()}), _gameInfo(contexts.gameInfo()) {}
+/// Which board the lobby puts before the player, and which side of the row that is.
+void BoardFocusFeature(ecs::Feature& focus, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
 
-private:
-    bool Filter(GameInfoEntity& entity) override { return entity.hasLobbyBoard(); }
-
-    void Execute(const Entities& entities) override {
-        const LobbyBoardComponent& focus = entities[0].lobbyBoard();
-        const GameInfoEntity* board = GetLevelInfo(_gameInfo, focus.HighlightBoardId);
+    focus.On("UpdateLobbyStateOnLobbyBoardChangeSystem", gameInfo, {GameInfoMatcher::LobbyBoard()}, [&] {
+        if (!gameInfo.hasLobbyBoard()) return;
+        const LobbyBoardComponent& lobby = gameInfo.lobbyBoard();
+        const GameInfoEntity* board = GetLevelInfo(gameInfo, lobby.HighlightBoardId);
         const bool isSpecialHighlighted = board && board->levelInfo().IsSpecial;
-        if (focus.Type == LobbyBoardsType::SpecialBoards || !isSpecialHighlighted)
-            SwitchLobbyType(_gameInfo, focus.Type);
-    }
-
-    GameInfoContext& _gameInfo;
-};
-
-/// The side that the player has scrolled to.
-class UpdateLobbyStateSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit UpdateLobbyStateSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::RecalculateLobbyType()}),
-          _gameInfo(contexts.gameInfo()) {}
-
-private:
-    bool Filter(GameInfoEntity& entity) override { return entity.hasRecalculateLobbyType(); }
-
-    void Execute(const Entities& entities) override {
-        const int regularBoards = GetDefaultBoardsAmount(_gameInfo) - 1;
-        const bool isRegular = entities[0].recalculateLobbyType().PointIndex < regularBoards;
-        _gameInfo.RemoveRecalculateLobbyType();
-        SwitchLobbyType(_gameInfo, isRegular ? LobbyBoardsType::RegularBoards : LobbyBoardsType::SpecialBoards);
-    }
-
-    GameInfoContext& _gameInfo;
-};
-
-/// Switched by each configuration.
-class FocusFeature : public ToggleableFeature {
-protected:
-    FocusFeature(Contexts& contexts, std::string name, bool isActiveByDefault, bool (*isOn)(GameInfoContext&))
-        : ToggleableFeature(std::move(name), isActiveByDefault, contexts.gameInfo(), {GameInfoMatcher::Config()},
-                            [&gameInfo = contexts.gameInfo(), isOn](GameInfoEntity&) { return isOn(gameInfo); }) {}
-};
-
-class MaxAvailableBoardFocusIsOnFeature final : public FocusFeature {
-public:
-    explicit MaxAvailableBoardFocusIsOnFeature(Contexts& contexts)
-        : FocusFeature(contexts, "MaxAvailableBoardFocus Is ON Feature", false, [](GameInfoContext& gameInfo) {
-              return IsMaxAvailableBoardFocusFeatureOn(gameInfo) && !IsFloatingBoardsFocusFeatureOn(gameInfo);
-          }) {
-        Add<RecalculateHighlightUsingWalletDataSystem>(contexts);
-        Add<UpdateHighlightWhenWalletUpdatedSystem>(contexts);
-    }
-};
-
-class MaxAvailableBoardFocusIsOffFeature final : public FocusFeature {
-public:
-    explicit MaxAvailableBoardFocusIsOffFeature(Contexts& contexts)
-        : FocusFeature(contexts, "MaxAvailableBoardFocus Is OFF Feature", true, [](GameInfoContext& gameInfo) {
-              return !IsMaxAvailableBoardFocusFeatureOn(gameInfo) && !IsFloatingBoardsFocusFeatureOn(gameInfo);
-          }) {
-        Add<RiskFocusFeature>(contexts);
-        Add<RecalculateHighlightUsingRiskInfoDataSystem>(contexts);
-        Add<RecalculateLastPlayedLevelSystem>(contexts);
-        Add<HighlightLastPlayedLevelOnLobbyEnterSystem>(contexts);
-        Add<UpdateHighlightLastPlayedOnMatchingPopupClosedSystem>(contexts);
-    }
-};
-
-class FloatingBoardsFocusIsOnFeature final : public FocusFeature {
-public:
-    explicit FloatingBoardsFocusIsOnFeature(Contexts& contexts)
-        : FocusFeature(contexts, "FloatingBoardsFocus Is On Feature", true,
-                       [](GameInfoContext& gameInfo) { return IsFloatingBoardsFocusFeatureOn(gameInfo); }) {
-        Add<InitiateFloatingBoardByByServerDataSystem>(contexts);
-        Add<CheckBoardFocusDuringAppLaunchSystem>(contexts);
-        Add<RecalculateHighlightWithBoardFocusSystem>(contexts);
-        Add<HighlightLastPlayedLevelOnLobbyEnterSystem>(contexts);
-        Add<RecalculateLastPlayedLevelExtendedSystem>(contexts);
-    }
-};
-
-}  // namespace
-
-BoardFocusFeature::BoardFocusFeature(Contexts& contexts) {
-    Add<UpdateLobbyStateOnLobbyBoardChangeSystem>(contexts);
-    Add<UpdateLobbyStateSystem>(contexts);
-    Add<UpdateHighlightOnAppLaunchStateChangeSystem>(contexts);
-    Add<MaxAvailableBoardFocusIsOnFeature>(contexts);
-    Add<MaxAvailableBoardFocusIsOffFeature>(contexts);
-    Add<FloatingBoardsFocusIsOnFeature>(contexts);
-    Add<FavoriteBoardAssignSystem>(contexts);
+        if (lobby.Type == LobbyBoardsType::SpecialBoards || !isSpecialHighlighted)
+            SwitchLobbyType(gameInfo, lobby.Type);
+    });
+    // The side that the player has scrolled to.
+    focus.On("UpdateLobbyStateSystem", gameInfo, {GameInfoMatcher::RecalculateLobbyType()},
+             [&](GameInfoEntity& entity) {
+                 const bool isRegular = entity.recalculateLobbyType().PointIndex < GetDefaultBoardsAmount(gameInfo) - 1;
+                 gameInfo.RemoveRecalculateLobbyType();
+                 SwitchLobbyType(gameInfo, isRegular ? LobbyBoardsType::RegularBoards : LobbyBoardsType::SpecialBoards);
+             });
+    focus.On("UpdateHighlightOnAppLaunchStateChangeSystem", contexts.gameFlow(),
+             {Removed(GameFlowMatcher::AppLaunchInProgress())}, [&] {
+                 if (!contexts.gameFlow().isAppLaunchInProgress() && !gameInfo.hasLobbyBoard())
+                     gameInfo.ReplaceRecalculateHighlight(false, false);
+             });
+    AddSwitched(
+        focus, contexts, "MaxAvailableBoardFocus Is ON Feature", false,
+        [](GameInfoContext& gameInfo) {
+            return IsMaxAvailableBoardFocusFeatureOn(gameInfo) && !IsFloatingBoardsFocusFeatureOn(gameInfo);
+        },
+        MaxAvailableBoardFocusIsOnFeature);
+    AddSwitched(
+        focus, contexts, "MaxAvailableBoardFocus Is OFF Feature", true,
+        [](GameInfoContext& gameInfo) {
+            return !IsMaxAvailableBoardFocusFeatureOn(gameInfo) && !IsFloatingBoardsFocusFeatureOn(gameInfo);
+        },
+        MaxAvailableBoardFocusIsOffFeature);
+    AddSwitched(
+        focus, contexts, "FloatingBoardsFocus Is On Feature", true,
+        [](GameInfoContext& gameInfo) { return IsFloatingBoardsFocusFeatureOn(gameInfo); },
+        FloatingBoardsFocusIsOnFeature);
+    // One favourite among the regular boards, and one among the special ones.
+    focus.On("FavoriteBoardAssignSystem", contexts.gameFlow(), {GameFlowMatcher::LastPlayedLevel()},
+             [&](const GameFlowEntity& entity) {
+                 if (!IsIn(contexts.gameFlow(), GameState::Gameplay)) return;
+                 const LastPlayedLevelComponent& last = entity.lastPlayedLevel();
+                 for (GameInfoEntity& board : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
+                     if (board.levelInfo().IsSpecial == last.IsSpecial)
+                         board.isFavoriteBoard(KeyOf(&board) == last.Index);
+             });
 }
 
 }  // namespace game

@@ -1,129 +1,82 @@
-#include "lobby/BoardUnlockFeature.h"
-
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
-#include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/Logger.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
-namespace {
 
-/// Boards that have gone from the list can't be announced.
-class CleanupBoardUnlockedForMissingLevelInfosSystem final : public ecs::ReactiveSystem<GameInfoEntity> {
-public:
-    explicit CleanupBoardUnlockedForMissingLevelInfosSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameInfo(), {GameInfoMatcher::LevelInfo()}),
-          _gameInfo(contexts.gameInfo()),
-          _unlocked(contexts.gameFlow().GetGroup(GameFlowMatcher::BoardUnlocked())) {}
+static ecs::GroupOf<GameFlowEntity> UnlockedBoards(Contexts& contexts) {
+    return contexts.gameFlow().GetGroup(GameFlowMatcher::BoardUnlocked());
+}
 
-private:
-    bool Filter(GameInfoEntity&) override { return true; }
+static const LevelIconResourceComponent* FindIcon(Contexts& contexts, const std::string& index) {
+    for (const GameResourcesEntity& entity :
+         contexts.gameResources().GetGroup(GameResourcesMatcher::LevelIconResource()).entities())
+        if (entity.levelIconResource().LevelIndex == index) return &entity.levelIconResource();
+    return nullptr;
+}
 
-    void Execute(const Entities&) override {
-        for (GameFlowEntity& unlocked : _unlocked.entities())
-            if (!GetLevelInfo(_gameInfo, unlocked.boardUnlocked().Index)) unlocked.Destroy();
+static bool Announce(Contexts& contexts, const BoardUnlockedComponent& unlocked) {
+    Log().Debug("Board Unlocked index '{0}'", unlocked.Index);
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), unlocked.Index);
+    const LevelIconResourceComponent* icon = FindIcon(contexts, unlocked.Index);
+    if (!board || !icon) {
+        Log().Error(board ? "Icon is null" : "Info is null");
+        return false;
     }
+    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::LevelUnlocked);
+    if (!popup) return false;
+    popup->Put(board->levelInfo());
+    popup->Put(*icon);
+    popup->Put(unlocked);
+    return true;
+}
 
-    GameInfoContext& _gameInfo;
-    ecs::GroupOf<GameFlowEntity> _unlocked;
-};
+/// Only the newest is announced.
+static void AnnounceNewest(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const auto unlocked = UnlockedBoards(contexts).entities();
+    if (unlocked.size() == 0 || gameFlow.isQuestUnlockedEvent() || !IsIn(gameFlow, GameState::Lobby) ||
+        IsShowingNowOrPending(contexts.popup(), PopupAlias::Any) ||
+        !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
+        return;
+    for (GameFlowEntity& board : unlocked) board.Destroy();
+}
 
-class ShowLevelUnlockedAfterPopupClosedSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
+/// Tells the player, back in the lobby, that a board has opened.
+void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
 
-private:
-    bool Concerns(PopupAlias) override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
-        return IsIn(gameFlow, GameState::Lobby) && !gameFlow.hasStartLevel() &&
-               gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).count() > 0;
-    }
-
-    void OnNotice() override {
-        _contexts.gameFlow().isTryShowBoardUnlockPopup(true);
-        _contexts.gameInfo().isUpdateLevelInfos(true);
-    }
-};
-
-class ShowLevelUnlockedPopupSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit ShowLevelUnlockedPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::TryShowBoardUnlockPopup()}),
-          _contexts(contexts),
-          _unlocked(contexts.gameFlow().GetGroup(GameFlowMatcher::BoardUnlocked())) {}
-
-private:
-    bool Filter(GameFlowEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        GameFlowContext& gameFlow = _contexts.gameFlow();
+    // Boards that have gone from the list can't be announced.
+    unlock.On("CleanupBoardUnlockedForMissingLevelInfosSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
+              [&] {
+                  for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
+                      if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
+              });
+    unlock.On(
+        "ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
+            if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
+                return;
+            gameFlow.isTryShowBoardUnlockPopup(true);
+            contexts.gameInfo().isUpdateLevelInfos(true);
+        });
+    unlock.On("ShowLevelUnlockedPopupSystem", gameFlow, {GameFlowMatcher::TryShowBoardUnlockPopup()}, [&] {
         gameFlow.isTryShowBoardUnlockPopup(false);
-        if (gameFlow.isQuestUnlockedEvent() || IsShowingNowOrPending(_contexts.popup(), PopupAlias::Any) ||
-            !IsIn(gameFlow, GameState::Lobby) || _unlocked.count() == 0)
-            return;
-        const auto all = _unlocked.entities();
-        if (!Show(all[all.size() - 1].boardUnlocked())) return;
-        for (GameFlowEntity& unlocked : all) unlocked.Destroy();
-    }
-
-    /// Only the newest is announced.
-    bool Show(const BoardUnlockedComponent& unlocked) {
-        _log.Debug("Board Unlocked index '{0}'", unlocked.Index);
-        const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), unlocked.Index);
-        const LevelIconResourceComponent* icon = FindIcon(unlocked.Index);
-        if (!board || !icon) {
-            _log.Error(board ? "Icon is null" : "Info is null");
-            return false;
-        }
-        PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::LevelUnlocked, *this);
-        if (!popup) return false;
-        popup->Put(board->levelInfo());
-        popup->Put(*icon);
-        popup->Put(unlocked);
-        return true;
-    }
-
-    const LevelIconResourceComponent* FindIcon(const std::string& index) {
-        for (const GameResourcesEntity& entity :
-             _contexts.gameResources().GetGroup(GameResourcesMatcher::LevelIconResource()).entities())
-            if (entity.levelIconResource().LevelIndex == index) return &entity.levelIconResource();
-        return nullptr;
-    }
-
-    Logger _log{typeid(ShowLevelUnlockedPopupSystem)};
-    Contexts& _contexts;
-    ecs::GroupOf<GameFlowEntity> _unlocked;
-};
-
-class PlayLevelUnlockedSoundSystem final : public PopupOpenedSystem {
-public:
-    using PopupOpenedSystem::PopupOpenedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override { return alias == PopupAlias::LevelUnlocked; }
-    void OnNotice() override {
-        _contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUnlockedPopup, SoundGroup::SoundEffect);
-    }
-};
-
-}  // namespace
-
-BoardUnlockFeature::BoardUnlockFeature(Contexts& contexts) {
-    Add<CleanupBoardUnlockedForMissingLevelInfosSystem>(contexts);
-    Add<ShowLevelUnlockedAfterPopupClosedSystem>(contexts);
-    Add<ShowLevelUnlockedPopupSystem>(contexts);
-    Add<PlayLevelUnlockedSoundSystem>(contexts);
+        AnnounceNewest(contexts);
+    });
+    OnPopupOpened(unlock, "PlayLevelUnlockedSoundSystem", contexts, {PopupAlias::LevelUnlocked}, [&] {
+        contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUnlockedPopup, SoundGroup::SoundEffect);
+    });
 }
 
 }  // namespace game

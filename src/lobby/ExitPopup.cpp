@@ -1,11 +1,10 @@
-#include "lobby/ExitPopup.h"
-
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Mobile.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 namespace {
@@ -21,12 +20,10 @@ public:
 const engine::ComponentClass ExitPopupView::type =
     engine::Describe<ExitPopupView>("ExitPopupView", {}, {}, &PopupView::type);
 
-HandleExitPopupViewInputSystem::HandleExitPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::ExitPopupViewName) {
-    OnClick(ViewsLookup::ExitPopupView::ExitButton,
-            [&contexts] { contexts.mobile().CreateEntity().isApplicationQuit(true); });
-    OnClick(ViewsLookup::ExitPopupView::StayButton,
-            [this, &contexts] { ClosePopup(contexts.popup(), PopupAlias::Exit, *this); });
-}
+static const ViewInput input(ViewsLookup::ExitPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ExitPopupView::ExitButton,
+               [&] { contexts.mobile().CreateEntity().isApplicationQuit(true); });
+    on.OnClick(ViewsLookup::ExitPopupView::StayButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Exit); });
+});
 
 }  // namespace game

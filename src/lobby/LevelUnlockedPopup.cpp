@@ -8,6 +8,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 
 namespace game {
@@ -27,21 +28,22 @@ void LevelUnlockedPopup::PopupUpdated(const PopupRequestComponent& request, Popu
     _bragContainer->SetActive(!popup.boardUnlocked().IsFirstLevel);
 }
 
-HandleLevelUnlockedPopupViewInputSystem::HandleLevelUnlockedPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::LevelUnlockedPopupViewName) {
-    OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
-            [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, *this, true); });
-    OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
-}
-
-void HandleLevelUnlockedPopupViewInputSystem::PlayNewBoard(Contexts& contexts) {
-    ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, *this);
+static void PlayNewBoard(Contexts& contexts) {
+    ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked);
     if (contexts.gameFlow().hasStartLevel()) return;
     for (GameplayEntity& board : contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).entities()) board.Destroy();
     const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::LevelUnlocked);
     if (popup && popup->hasLevelInfo())
-        contexts.gameFlow().ReplaceStartLevel(popup->levelInfo().Index, true, "", false,
-                                              popup->levelInfo().IsAchievements, 0, 0);
+        contexts.gameFlow().Put(StartLevelComponent{.LevelKey = popup->levelInfo().Index,
+                                                    .NeedBoardDescriptionPopup = true,
+                                                    .IsAchievements = popup->levelInfo().IsAchievements});
 }
+
+static const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts,
+                                                                         HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, {}, true); });
+    on.OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
+});
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Image;
@@ -24,14 +23,6 @@ private:
     engine::Ref<engine::Text> _levelNameText;
     /// Not for the very first board.
     engine::Ref<engine::SceneObject> _bragContainer;
-};
-
-class HandleLevelUnlockedPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleLevelUnlockedPopupViewInputSystem(Contexts& contexts);
-
-private:
-    void PlayNewBoard(Contexts& contexts);
 };
 
 }  // namespace game

@@ -22,7 +22,6 @@ public:
 protected:
     explicit LobbyBackgroundView(LobbyBackgroundType kind);
 
-    void ViewEnable() override { UpdatedLobbyBackground(); }
     engine::Image& image() const;
 
 private:

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "contexts/EventHandlers.h"
 #include "contexts/Input.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -26,14 +25,9 @@ const engine::ComponentClass LobbyLevelIconListView::type =
                                               {"popup-width", &LobbyLevelIconListView::_boardDescriptionPopupWidth}},
                                              {}, &ReactiveViewBase::type);
 
-void LobbyLevelIconListView::Inject(EventHandlersContext& eventHandlers) {
-    eventHandlers.CreateEntity().AddLobbyBoardsListener(this);
-    eventHandlers.CreateEntity().AddLevelIconResourceListener(this);
-}
-
-void LobbyLevelIconListView::Updated(const LevelIconResourceComponent& resource) {
-    const int index = IndexOf(resource.LevelIndex);
-    if (index >= 0) Items()[index]->Updated(resource);
+void LobbyLevelIconListView::UpdatedLevelInfo() {
+    Show(C().gameInfo().GetGroup(GameInfoMatcher::LevelInfo()));
+    LevelInfoChanged.Next({});
 }
 
 int LobbyLevelIconListView::IndexOf(const std::string& levelIndex) const {
@@ -72,7 +66,7 @@ void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& level) {
     InputContext& input = C().input();
     if (IsInputBlocked(input)) return;
     const int index = IndexOf(level.Index);
-    if (Items()[index]->IsUnlockRootEnabled()) return C().gameInfo().ReplaceSelectedBoard(index);
+    if (Items()[index]->isLocked()) return C().gameInfo().ReplaceSelectedBoard(index);
     C().gameFlow().isOpenLocationInputBlocker(true);
     const auto data = std::make_shared<MouseEventData>();
     *data = {FeatureAlias::Lobby, UIElement::LevelIcon, level.Index};

@@ -2,30 +2,27 @@
 
 #include "contexts/Popup.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
-#include "ui/IAbstractListener.h"
+#include "ui/ComponentListView.h"
 
 namespace game {
 
 /// The lobby's boards in a row: the regular ones, then a gap and the special ones. While the card of a board is open,
 /// the others make room for it.
-class LobbyLevelIconListView final : public ComponentListView<GameInfoEntity, LobbyLevelIconListViewItem>,
-                                     public IAbstractListener<LevelIconResourceComponent> {
+class LobbyLevelIconListView final : public ComponentListView<GameInfoEntity, LobbyLevelIconListViewItem> {
 public:
     static const engine::ComponentClass type;
-
-    void Inject(EventHandlersContext& eventHandlers) override;
-    void Updated(const LevelIconResourceComponent& resource) override;
 
     /// The place of a board among the items; -1 when it isn't there.
     int IndexOf(const std::string& levelIndex) const;
 
-    DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListView::UpdatedLobbyBoard};
-    DataGroup<GameInfoEntity, SelectedBoardComponent> SelectedBoard{*this,
-                                                                    &LobbyLevelIconListView::UpdatedSelectedBoard};
+    /// First of all: the others speak of boards that are there.
     DataGroup<GameInfoEntity, LevelInfoComponent> LevelInfo{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
                                                             ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameInfoEntity, LevelInfoLockComponent> LevelInfoLock{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
                                                                     ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListView::UpdatedLobbyBoard};
+    DataGroup<GameInfoEntity, SelectedBoardComponent> SelectedBoard{*this,
+                                                                    &LobbyLevelIconListView::UpdatedSelectedBoard};
     DataGroup<GameFlowEntity, GameplayResourcesStateComponent> GameplayResourcesLoading{
         *this, &LobbyLevelIconListView::UpdateBoardScrollBlock, ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListView::UpdatedStartLevel};
@@ -53,7 +50,7 @@ private:
 
     void UpdatedLobbyBoard() { LobbyBoardChanged.Next({}); }
     void UpdatedSelectedBoard() { SelectedBoardChanged.Next({}); }
-    void UpdatedLevelInfo() { LevelInfoChanged.Next({}); }
+    void UpdatedLevelInfo();
     void UpdatedStartLevel() {}
     void UpdateBoardScrollBlock() { LobbyBoardScrollBlocked.Next(isScrollBlocked()); }
     void UpdatedDescriptionPopup();

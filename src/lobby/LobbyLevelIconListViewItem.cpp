@@ -1,66 +1,89 @@
 #include "lobby/LobbyLevelIconListViewItem.h"
 
 #include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
 
 const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe<LobbyLevelIconListViewItem>(
-    "LobbyLevelIconListViewItem", {{"progress", &LobbyLevelIconListViewItem::_progressWidget}},
-    {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &AInjectableSource::type);
-
-/// Its pictures are named after the bundle that the board comes in.
-static std::string PlaceOf(const LevelInfoComponent& level) {
-    const std::string& url = level.ResourcesAtlasUrl;
-    return url.substr(url.find_last_of('/') + 1);
-}
-
-void LobbyLevelIconListViewItem::ViewEnable() {
-    MakeBindReady(false);
-    UpdatedJackpotInfoData();
-    SwitchTopQuestBadge();
-    UpdateBets();
-}
+    "LobbyLevelIconListViewItem",
+    {{"board", &LobbyLevelIconListViewItem::_board},
+     {"gap", &LobbyLevelIconListViewItem::_gap},
+     {"open", &LobbyLevelIconListViewItem::_open},
+     {"lock", &LobbyLevelIconListViewItem::_lock},
+     {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
+     {"quest", &LobbyLevelIconListViewItem::_quest},
+     {"progress", &LobbyLevelIconListViewItem::_progress},
+     {"pictures", &LobbyLevelIconListViewItem::_pictures},
+     {"tables", &LobbyLevelIconListViewItem::_tables},
+     {"badge", &LobbyLevelIconListViewItem::_badge},
+     {"board-name", &LobbyLevelIconListViewItem::_name},
+     {"needed-level", &LobbyLevelIconListViewItem::_neededLevel},
+     {"jackpot-amount", &LobbyLevelIconListViewItem::_jackpotAmount},
+     {"bets", &LobbyLevelIconListViewItem::_bets}},
+    {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &ReactiveViewBase::type);
 
 void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
-    IsGap(!board || !board->hasLevelInfo());
-    if (IsGap()) return _levelInfo.reset();
+    _board->SetActive(board);
+    _gap->SetActive(!board);
+    if (!board) return _levelInfo.reset();
     _levelInfo = board->levelInfo();
     ViewId = _levelInfo->Index;
-    UpdateData();
-    BoardName(_levelInfo->Name);
-    const std::string place = PlaceOf(*_levelInfo);
-    BoardSprite(engine::Sprite::Find("boards/" + place + "-small"));
-    // Until the server's picture has come.
-    IconSprite(engine::Sprite::Find("places/" + place + "-card"));
-    IsUnlockRootEnabled(board->hasLevelInfoLock());
-    if (board->hasLevelInfoLock()) UnlockLabelText(Format("Level {0}", board->levelInfoLock().NeededLevel));
+    for (DataGroupBase* ofThisBoard :
+         std::initializer_list<DataGroupBase*>{&IconResource, &JackpotInfoData, &BjCalculatedBet})
+        ofThisBoard->Load();
+    ShowBoard(*board);
+    UpdatedIconResource();
     UpdateBets();
-    SwitchTopQuestBadge();
     UpdatedJackpotInfoData();
-
-    for (const GameResourcesEntity& entity :
-         C().gameResources().GetGroup(GameResourcesMatcher::LevelIconResource()).entities())
-        if (entity.levelIconResource().LevelIndex == ViewId) Updated(entity.levelIconResource());
 }
 
-void LobbyLevelIconListViewItem::Updated(const LevelIconResourceComponent& resource) {
-    IconSprite(resource.Icon);
-    BageSprite(resource.SpecialBage);
-    IsBageEnabled(resource.SpecialBage != nullptr);
+void LobbyLevelIconListViewItem::ShowBoard(const GameInfoEntity& board) {
+    _name->text(_levelInfo->Name);
+    // Its pictures are named after the bundle that the board comes in.
+    const std::string& url = _levelInfo->ResourcesAtlasUrl;
+    const std::string place = url.substr(url.find_last_of('/') + 1);
+    for (const auto& table : _tables) table->sprite(engine::Sprite::Find("boards/" + place + "-small"));
+    // Until the server's picture has come.
+    ShowPicture(engine::Sprite::Find("places/" + place + "-card"));
+    const bool isLocked = board.hasLevelInfoLock();
+    _open->SetActive(!isLocked);
+    _lock->SetActive(isLocked);
+    _pictures.back()->object().SetActive(isLocked);
+    if (isLocked) _neededLevel->text(Format("Level {0}", board.levelInfoLock().NeededLevel));
+}
+
+void LobbyLevelIconListViewItem::ShowPicture(const engine::SpritePtr& picture) {
+    for (const auto& place : _pictures) {
+        place->sprite(picture);
+        // Without a picture it would be a plain area.
+        place->enabled(picture != nullptr);
+    }
+}
+
+void LobbyLevelIconListViewItem::UpdatedIconResource() {
+    if (IconResource) ShowPicture(IconResource->Icon);
+    const engine::SpritePtr badge = IconResource ? IconResource->SpecialBage : nullptr;
+    _badge->sprite(badge);
+    _badge->object().SetActive(badge != nullptr);
 }
 
 void LobbyLevelIconListViewItem::OnButtonClick() {
     if (_levelInfo) Selected.Next(*_levelInfo);
 }
 
+std::int64_t LobbyLevelIconListViewItem::Bet() const {
+    if (isBackgammon()) return _levelInfo->Bet;
+    return BjCalculatedBet ? BjCalculatedBet->MinBet : 0;
+}
+
 void LobbyLevelIconListViewItem::UpdateBets() {
-    if (!_levelInfo) return;
-    if (isBackgammon())
-        BetValue(_levelInfo->Bet);
-    else
-        BetValue(BjCalculatedBet ? BjCalculatedBet->MinBet : 0);
+    for (const auto& bet : _bets) bet->text(ToBalanceFormat(Bet()));
+    SwitchTopQuestBadge();
 }
 
 /// The quest names boards, or what a match must cost at least.
@@ -70,31 +93,28 @@ void LobbyLevelIconListViewItem::SwitchTopQuestBadge() {
         isForQuest = std::ranges::any_of(TopQuestLocations->Locations,
                                          [this](int location) { return std::to_string(location) == ViewId; });
     else if (isBackgammon() && QuestsMinBet)
-        isForQuest = BetValue() >= QuestsMinBet->Value;
-    HasQuestBoardBadge(isForQuest);
+        isForQuest = Bet() >= QuestsMinBet->Value;
+    _quest->SetActive(isForQuest);
 }
 
 void LobbyLevelIconListViewItem::UpdatedJackpotInfoData() {
-    HasJackpot(JackpotInfoData && !JackpotInfoData->Id.empty());
-    if (HasJackpot()) StartJackpotValue(ToBalanceFormat(JackpotInfoData->Amount));
+    _jackpot->SetActive(JackpotInfoData && !JackpotInfoData->Id.empty());
+    if (_jackpot->activeSelf()) _jackpotAmount->text(ToBalanceFormat(JackpotInfoData->Amount));
 }
 
 void LobbyLevelIconListViewItem::UpdatedJackpotCleanupData() {
-    if (JackpotCleanupData && JackpotCleanupData->LevelId == ViewId) HasJackpot(false);
+    if (JackpotCleanupData->LevelId == ViewId) _jackpot->SetActive(false);
 }
 
 void LobbyLevelIconListViewItem::UpdateProgress() {
     if (!isBackgammon() || !StartLevel || StartLevel->LevelKey != ViewId) return;
-    DownloadProgress(BoardDownloadProgress ? BoardDownloadProgress->Value : 0);
-    if (DownloadProgress() < 1)
-        ShowLoading(true);
-    else if (_progressWidget->activeSelf())
-        _loaderTimer = engine::rx::Frames(2)([this](engine::Unit) { ShowLoading(false); });
-}
-
-void LobbyLevelIconListViewItem::ShowLoading(bool isLoading) {
+    const float progress = BoardDownloadProgress ? BoardDownloadProgress->Value : 0;
+    _progress->value(progress);
     _loaderTimer.End();
-    _progressWidget->SetActive(isLoading);
+    if (progress < 1)
+        _progress->object().SetActive(true);
+    else
+        _loaderTimer = engine::rx::Frames(2)([this](engine::Unit) { _progress->object().SetActive(false); });
 }
 
 }  // namespace game

@@ -5,36 +5,30 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
-#include "ui/ComponentListView.h"
+
+namespace engine {
+class Image;
+class Slider;
+class Text;
+}  // namespace engine
 
 namespace game {
 
 /// One board of the lobby, or the gap before the special ones. Its view id is the board's index.
-class LobbyLevelIconListViewItem final : public ComponentListViewItem<GameInfoEntity> {
+class LobbyLevelIconListViewItem final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    void Updated(GameInfoEntity* board) override;
-    void Updated(const LevelIconResourceComponent& resource);
+    void Updated(GameInfoEntity* board);
 
     bool isEmpty() const { return !_levelInfo; }
+    bool isLocked() const { return _lock->activeSelf(); }
     /// The player has touched this board.
     engine::Subject<LevelInfoComponent> Selected;
 
-    Bindable<bool> IsGap{*this, "IsGap"};
-    Bindable<std::string> BoardName{*this, "BoardName"};
-    Bindable<engine::SpritePtr> IconSprite{*this, "IconSprite"};
-    Bindable<engine::SpritePtr> BoardSprite{*this, "BoardSprite"};
-    Bindable<engine::SpritePtr> BageSprite{*this, "BageSprite"};
-    Bindable<bool> IsBageEnabled{*this, "IsBageEnabled"};
-    Bindable<std::int64_t> BetValue{*this, "BetValue"};
-    Bindable<bool> IsUnlockRootEnabled{*this, "IsUnlockRootEnabled"};
-    Bindable<std::string> UnlockLabelText{*this, "UnlockLabelText"};
-    Bindable<float> DownloadProgress{*this, "DownloadProgress"};
-    Bindable<bool> HasJackpot{*this, "HasJackpot"};
-    Bindable<std::string> StartJackpotValue{*this, "StartJackpotValue"};
-    Bindable<bool> HasQuestBoardBadge{*this, "HasQuestBoardBadge"};
-
+    DataGroup<GameResourcesEntity, LevelIconResourceComponent> IconResource{
+        *this, &LobbyLevelIconListViewItem::UpdatedIconResource, ecs::GroupEvent::Added,
+        [this](const GameResourcesEntity& icon) { return icon.levelIconResource().LevelIndex == ViewId; }};
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListViewItem::UpdateProgress};
     DataGroup<GameResourcesEntity, BoardResourcesDownloadProgressComponent> BoardDownloadProgress{
         *this, &LobbyLevelIconListViewItem::UpdateProgress};
@@ -52,19 +46,27 @@ public:
         [this](const GameInfoEntity& bet) { return bet.bjLevelInfoCalculatedBet().Index == ViewId; }};
 
 private:
-    void ViewEnable() override;
-
     bool isBackgammon() const { return _levelInfo && _levelInfo->Type == LocationTypeEnum::Backgammon; }
+    std::int64_t Bet() const;
     void OnButtonClick();
+    void ShowBoard(const GameInfoEntity& board);
+    void ShowPicture(const engine::SpritePtr& picture);
+    void UpdatedIconResource();
     void UpdateBets();
     void SwitchTopQuestBadge();
     void UpdateProgress();
-    void ShowLoading(bool isLoading);
     void UpdatedJackpotInfoData();
     void UpdatedJackpotCleanupData();
 
     std::optional<LevelInfoComponent> _levelInfo;
-    engine::Ref<engine::SceneObject> _progressWidget;
+    engine::Ref<engine::SceneObject> _board, _gap, _open, _lock, _jackpot, _quest;
+    /// Each stands on the card twice: an open board has it in colour, a locked one in grey.
+    std::vector<engine::Ref<engine::Image>> _pictures, _tables;
+    engine::Ref<engine::Image> _badge;
+    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount;
+    /// On the card, and on the button of the one in the middle.
+    std::vector<engine::Ref<engine::Text>> _bets;
+    engine::Ref<engine::Slider> _progress;
     engine::Subscription _loaderTimer;
 };
 

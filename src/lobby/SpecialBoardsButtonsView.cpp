@@ -5,6 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -43,13 +44,12 @@ static void FireEvent(GameInfoContext& gameInfo, LobbyBoardsType type) {
         gameInfo.ReplaceRecalculateHighlight(true, isSpecial);
 }
 
-HandleSpecialBoardsButtonsViewInputSystem::HandleSpecialBoardsButtonsViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::SpecialBoardsButtonsViewName) {
-    GameInfoContext& gameInfo = contexts.gameInfo();
-    OnClick(ViewsLookup::SpecialBoardsButtonsView::RegularBoars,
-            [&] { FireEvent(gameInfo, LobbyBoardsType::RegularBoards); });
-    OnClick(ViewsLookup::SpecialBoardsButtonsView::SpecialBoards,
-            [&] { FireEvent(gameInfo, LobbyBoardsType::SpecialBoards); });
-}
+static const ViewInput input(ViewsLookup::SpecialBoardsButtonsViewName,
+                             [](Contexts& contexts, HandleViewInputSystem& on) {
+                                 on.OnClick(ViewsLookup::SpecialBoardsButtonsView::RegularBoars,
+                                            [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::RegularBoards); });
+                                 on.OnClick(ViewsLookup::SpecialBoardsButtonsView::SpecialBoards,
+                                            [&] { FireEvent(contexts.gameInfo(), LobbyBoardsType::SpecialBoards); });
+                             });
 
 }  // namespace game

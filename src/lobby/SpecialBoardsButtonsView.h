@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "contexts/GameInfo.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Animator;
@@ -16,21 +15,16 @@ class SpecialBoardsButtonsView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard};
+    DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard,
+                                                                   ecs::GroupEvent::AddedOrRemoved};
 
 private:
-    void ViewEnable() override { UpdatedLobbyBoard(); }
     void UpdatedLobbyBoard();
     void Move(const std::string& button, bool isIn);
 
     engine::Ref<engine::Button> _specialBoardsButton;
     engine::Ref<engine::Animator> _lobbyAnimator;
     engine::Subscription _timer;
-};
-
-class HandleSpecialBoardsButtonsViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleSpecialBoardsButtonsViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

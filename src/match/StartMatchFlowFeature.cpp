@@ -25,7 +25,6 @@
 #include "match/Turns.h"
 #include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/NecessaryPopupsFeature.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -158,6 +157,8 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match) {
     if (!isFirst || !IsAgainstTheClockTutorial(contexts)) SendReady(contexts.backend());
 }
 
+FeatureRules NecessaryPopupsFeature;
+
 /// From the match that was found to the board with its checkers, step by step (StartMatchFlow).
 void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
@@ -169,7 +170,7 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
         GoOn(gameplay);
     });
     OnStep(start, "InitStartMatchFlowSystem", gameplay, StartMatchState::Init, [&] { RequestNextStep(gameplay); });
-    start.Add<NecessaryPopupsFeature>(contexts);
+    start.Add(NecessaryPopupsFeature, contexts);
     OnStep(start, "RiseCollectWelcomeBonusSystem", gameplay, StartMatchState::ShowWelcomeBonus,
            [&] { OfferWelcomeBonus(contexts); });
     AfterPopups(

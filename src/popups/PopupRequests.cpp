@@ -5,7 +5,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
-#include "popups/Consts.h"
+#include "popups/PopupOrder.h"
 #include "util/Logger.h"
 #include "util/TypeName.h"
 
@@ -125,9 +125,7 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
 }
 
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
-    const auto layerOf = [](const PopupEntity& popup) {
-        return Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
-    };
+    const auto layerOf = [](const PopupEntity& popup) { return GetOverridedPopupOrderInfo(popup).PopupLayer; };
     const PopupEntity* popup = GetPopupEntity(popups, popupAlias);
     return popup && std::ranges::none_of(AllRequests(popups).entities(), [&](const PopupEntity& other) {
                return other.isPopupShowing() && other.popupRequest().Show && layerOf(other) > layerOf(*popup);

@@ -83,6 +83,10 @@ void OnPopupOpened(ecs::Feature& feature, std::string name, Contexts& contexts, 
 void OnPopupClosed(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
                    std::function<void()> handler);
 
+/// They show over a blurred background.
+inline constexpr std::initializer_list<PopupAlias> BackBluredPopups{PopupAlias::QuestsPopup, PopupAlias::VaultPopup,
+                                                                    PopupAlias::MiniGames, PopupAlias::Preloader};
+
 bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases);
 /// The hints of the first match.
 bool IsFtue(PopupAlias alias);

@@ -1,32 +1,21 @@
 #pragma once
 
-#include "ui/IAbstractGroupListener.h"
-#include "ui/IEventInjectable.h"
-#include "ui/binding/AInjectableSource.h"
+#include "app/ReactiveViewBase.h"
 
 namespace game {
 
-template <class TEntity>
-class ComponentListViewItem : public AInjectableSource {
-public:
-    /// Null shows an empty place.
-    virtual void Updated(TEntity* entity) = 0;
-};
-
-/// Shows an item for each entity of a group. Items are made once from a template and used again, whatever they show.
-/// Its file says so:
+/// Shows an item for each entity of a group. Items are made once from a template and used again, whatever they show;
+/// each has an operation Updated(TEntity*), for which null is an empty place. Its file says so:
 ///
 ///     <XListView template="Item" root="Items"/>
 template <class TEntity, class TItem>
-class ComponentListView : public ReactiveViewBase, public IEventInjectable, public IAbstractGroupListener<TEntity> {
+class ComponentListView : public ReactiveViewBase {
 public:
     /// Those shown now, in their order.
     const std::vector<TItem*>& Items() const { return _usingItems; }
 
-    /// Registers nothing: the list itself knows what it shows.
-    void Inject(EventHandlersContext&) override {}
-
-    void GroupUpdated(ecs::GroupOf<TEntity> group) override {
+protected:
+    void Show(const ecs::GroupOf<TEntity>& group) {
         std::vector<TEntity*> entities;
         for (TEntity& entity : group.entities()) entities.push_back(&entity);
         entities = OnSort(std::move(entities));
@@ -34,7 +23,6 @@ public:
         for (std::size_t i = 0; i < entities.size(); ++i) _usingItems[i]->Updated(entities[i]);
     }
 
-protected:
     /// Null leaves a place empty.
     virtual std::vector<TEntity*> OnSort(std::vector<TEntity*> entities) { return entities; }
     /// Called when it appears, not again while it stays.

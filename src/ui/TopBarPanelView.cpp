@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "app/ViewsLookup.h"
-#include "contexts/PlayerData.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
 #include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
@@ -37,24 +37,14 @@ const engine::ComponentClass TopBarPanelView::type =
 /// Seconds in which the coins are counted, and the experience grows.
 constexpr float CoinsTime = 1, XpTime = 1.5f;
 
-void TopBarPanelView::ViewEnable() {
-    SubscribeEntityWithComponents(
-        PlayerDataMatcher::Wallet(), [this](PlayerDataEntity& player) { UpdateCoins(player.wallet().Coins); },
-        ObserveFlags::DisposeOnDisable);
-    SubscribeEntityWithComponents(
-        GameInfoMatcher::PlayerInfo(), [this](GameInfoEntity& entity) { UpdatedPlayerInfo(entity.playerInfo()); },
-        ObserveFlags::DisposeOnDisable);
-    UpdateButtonVisibility();
-    UpdatedTooltipShowed();
-}
-
 void TopBarPanelView::ViewDisable() {
     engine::CancelTween(_counting);
     if (_prevCoins) UpdateText(*_prevCoins);
 }
 
-void TopBarPanelView::UpdateCoins(std::int64_t coins) {
+void TopBarPanelView::UpdatedWallet() {
     logger.Info("Wallet update received");
+    const std::int64_t coins = Wallet->Coins;
     const std::int64_t from = std::exchange(_prevCoins, coins).value_or(coins);
     engine::CancelTween(_counting);
     if (from == coins || C().gameInfo().isUpdateBalanceImmediately()) return UpdateText(coins);
@@ -87,10 +77,9 @@ void TopBarPanelView::ShowTooltip(const PlayerXpDeltaComponent& delta) {
         Format("{0} Experience points\nto level {1}", delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
 }
 
-void TopBarPanelView::UpdatedPlayerInfo(const PlayerInfoComponent& player) {
-    if (player.Type != GameplayPlayerType::Player) return;
-    if (player.Avatar) _playerIcon->sprite(player.Avatar);
-    _playerName->text(player.Name);
+void TopBarPanelView::UpdatedPlayer() {
+    if (Player->Avatar) _playerIcon->sprite(Player->Avatar);
+    _playerName->text(Player->Name);
     if (!PlayerXpDeltaData) return;
     const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
     _progressBar->UpdateProgressData(delta);
@@ -106,22 +95,23 @@ static void OpenCoinsStore(GameInfoContext& gameInfo, const std::string& source)
     gameInfo.CreateEntity().AddOpenCoinsStore(source);
 }
 
-HandleTopBarPanelViewInputSystem::HandleTopBarPanelViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::TopBarPanelViewName) {
-    using namespace ViewsLookup::TopBarPanelView;
-    OnClick(AvatarButton, [&] { ToggleXpTooltip(contexts.gameFlow()); });
-    OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
-    OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
-    OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
-    OnClick(BuyCoinsInactive, [&] { OnBuyCoinsInactive(contexts); });
-    OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings, *this); });
-}
-
-void HandleTopBarPanelViewInputSystem::OnBuyCoinsInactive(Contexts& contexts) {
-    if (_inactiveButtonMessage) return;
-    _inactiveButtonMessage = engine::Stage::current().After(1, [this] { _inactiveButtonMessage.End(); });
-    ShowInfoBubble(contexts.popup(), "Store is under construction. Please restart application!");
+static void TellOfInactiveStore(PopupContext& popups) {
+    ShowInfoBubble(popups, "Store is under construction. Please restart application!");
     logger.Warning("Store is not working!");
 }
+
+static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::TopBarPanelView;
+    on.OnClick(AvatarButton, [&] { ToggleXpTooltip(contexts.gameFlow()); });
+    on.OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
+    on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
+    on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
+    on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
+        const engine::Clock& clock = engine::Stage::current().clock();
+        if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts.popup());
+        *nextMessage = clock.time() + 1;
+    });
+    on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
+});
 
 }  // namespace game

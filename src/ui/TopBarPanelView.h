@@ -4,7 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
-#include "ui/input/HandleViewInputSystem.h"
+#include "contexts/PlayerData.h"
 
 namespace engine {
 class Image;
@@ -20,6 +20,10 @@ class TopBarPanelView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &TopBarPanelView::UpdatedWallet};
+    DataGroup<GameInfoEntity, PlayerInfoComponent> Player{
+        *this, &TopBarPanelView::UpdatedPlayer, ecs::GroupEvent::Added,
+        [](const GameInfoEntity& player) { return player.playerInfo().Type == GameplayPlayerType::Player; }};
     DataGroup<GameFlowEntity, LobbyXPTooltipShowedComponent> TooltipShowed{*this,
                                                                            &TopBarPanelView::UpdatedTooltipShowed};
     DataGroup<GameInfoEntity, StoreComponent> Store{*this, &TopBarPanelView::UpdateButtonVisibility};
@@ -29,16 +33,15 @@ public:
                                                                         &TopBarPanelView::UpdatedPlayerXpDeltaData};
 
 private:
-    void ViewEnable() override;
     void ViewDisable() override;
 
-    void UpdateCoins(std::int64_t coins);
+    void UpdatedWallet();
     void UpdateText(std::int64_t coins);
     void UpdateButtonVisibility();
     void UpdatedTooltipShowed();
     void UpdatedPlayerXpDeltaData();
     void ShowTooltip(const PlayerXpDeltaComponent& delta);
-    void UpdatedPlayerInfo(const PlayerInfoComponent& player);
+    void UpdatedPlayer();
 
     engine::Ref<engine::Image> _playerIcon;
     engine::Ref<engine::Text> _playerName, _coinsAmount, _toolTipLabel;
@@ -47,17 +50,6 @@ private:
     /// None have been shown yet.
     std::optional<std::int64_t> _prevCoins;
     int _counting = 0;
-};
-
-class HandleTopBarPanelViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleTopBarPanelViewInputSystem(Contexts& contexts);
-
-private:
-    void OnBuyCoinsInactive(Contexts& contexts);
-
-    /// While its message shows.
-    engine::Subscription _inactiveButtonMessage;
 };
 
 }  // namespace game

@@ -11,13 +11,12 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "resources/ISoundManager.h"
-#include "ui/input/InputFeature.h"
 
 namespace game {
 
 using namespace ViewsLookup::YouWonPopupView;
 
-FeatureRules EndGamePopupSrInputFeature;
+FeatureRules EndGamePopupSrInputFeature, InputFeature;
 
 class SoundManagerMock : public ISoundManager {
 public:
@@ -36,7 +35,7 @@ class AfterMatchTests : public GameFlowTests {
 protected:
     AfterMatchTests() {
         contexts.dI().ReplaceSoundManagerHolder(&sounds);
-        systems.Add<InputFeature>(contexts);
+        systems.Add(InputFeature, contexts);
         systems.Initialize();
         CreatePlayerProfileEntity(contexts.playerData(), 1007).ReplaceWallet(100);
         LevelInfoComponent level;

@@ -1,3 +1,4 @@
+#include "app/Features.h"
 #include "backend/Requests.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
@@ -8,9 +9,10 @@
 #include "contexts/PlayerData.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
-#include "lobby/LobbyFeatures.h"
 
 namespace game {
+
+FeatureRules LobbyFeatures;
 
 class BoardFocusTests : public RequestTests {
 protected:
@@ -32,7 +34,7 @@ protected:
         player.ReplaceWallet(1'000);
         player.ReplaceLevel(5);
         gameInfo.CreateEntity().AddPlayerInfo(1007, "", GameplayPlayerType::Player, "Ann", nullptr, nullptr, false);
-        systems.Add<LobbyFeatures>(contexts);
+        systems.Add(LobbyFeatures, contexts);
         systems.Initialize();
     }
 

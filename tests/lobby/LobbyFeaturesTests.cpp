@@ -1,6 +1,6 @@
-#include "lobby/LobbyFeatures.h"
 
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "backend/Requests.h"
 #include "backend/records/Level.h"
@@ -15,6 +15,8 @@
 
 namespace game {
 
+FeatureRules LobbyFeatures;
+
 class LobbyFeaturesTests : public RequestTests {
 protected:
     LobbyFeaturesTests() {
@@ -23,7 +25,7 @@ protected:
         UpdateLevelInfos(contexts.gameInfo(), levels);
         for (const char* index : {"1", "2", "3"})
             contexts.gameResources().CreateEntity().AddLevelIconResource(index, nullptr, nullptr);
-        systems.Add<LobbyFeatures>(contexts);
+        systems.Add(LobbyFeatures, contexts);
         gameFlow.ReplaceGameState(GameState::Lobby);
         Step();
     }

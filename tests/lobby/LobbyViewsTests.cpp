@@ -18,14 +18,12 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardDescriptionPopupView.h"
-#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyLevelIconListView.h"
 #include "popups/PopupRequests.h"
-#include "ui/events/EventHandlers.h"
 
 namespace game {
 
-FeatureRules ViewFeature;
+FeatureRules LobbyFeatures, ViewFeature;
 
 /// The lobby's screen and its card as the player gets them, with boards 1 to 4, of which 3 and 4 are locked, and the
 /// special board 5.
@@ -42,7 +40,7 @@ protected:
             constexpr char lobby[] = "<View><Canvas/><Use widget='screens/lobby'/></View>";
             return path == "views/Lobby.xml" ? std::optional<std::string>(lobby) : assets(path);
         });
-        systems.Add<LobbyFeatures>(contexts);
+        systems.Add(LobbyFeatures, contexts);
         systems.Add(ViewFeature, contexts);
     }
     ~LobbyViewsTests() override {
@@ -53,7 +51,6 @@ protected:
 
     void OpenLobby() {
         view = &engine::LoadView("Lobby");
-        InjectEventHandlers(*view);
         gameInfo.isSpecialBoardsEnabled(true);
         ShowBoards(5);
         Run(1);

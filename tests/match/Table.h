@@ -18,7 +18,6 @@
 #include "engine/scene/Stage.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
 #include "practice/Session.h"
@@ -27,7 +26,7 @@
 
 namespace game {
 
-FeatureRules EndMatchFlowFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
+FeatureRules EndMatchFlowFeature, GameplayFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
     CleanupFeature, BackendFeature;
 
 /// Pictures that never come.
@@ -60,7 +59,7 @@ public:
         systems.Add(TimersFeature, contexts);
         systems.Add(GameInfoFeatures, contexts);
         systems.Add(EndMatchFlowFeature, contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add(PlayerDataFeature, contexts);
         systems.Add(OpponentDataFeature, contexts);

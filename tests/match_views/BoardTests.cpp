@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewFeature.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
@@ -14,10 +15,11 @@
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
 #include "resources/Sounds.h"
-#include "ui/input/InputFeature.h"
 #include "ui/tween/TweenFeature.h"
 
 namespace game {
+
+FeatureRules InputFeature, TweenFeature;
 
 using engine::Rectangle, engine::Vector2;
 
@@ -76,8 +78,8 @@ protected:
             return path == "views/board.xml" ? "<View><Use widget=\"match/board\"/></View>" : folder(path);
         });
         checkers = engine::LoadView("board").Find("Checkers");
-        hand.Add<InputFeature>(contexts);
-        hand.Add<TweenFeature>(contexts);
+        hand.Add(InputFeature, contexts);
+        hand.Add(TweenFeature, contexts);
         hand.Add<ViewFeature>(contexts);
         hand.Initialize();
     }

@@ -2,7 +2,6 @@
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
@@ -11,18 +10,15 @@
 #include "engine/assets/AssetBundle.h"
 #include "engine/platform/Files.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/NecessaryPopupsFeature.h"
-#include "popups/flow/PopupFeature.h"
 #include "popups/views/PopupView.h"
 #include "popups/views/PopupsManager.h"
 #include "resources/IAssetBundleLoader.h"
-#include "ui/events/EventHandlers.h"
 #include "ui/input/ButtonInput.h"
 #include "util/Format.h"
 
 namespace game {
 
-FeatureRules TimersFeature, CleanupFeature;
+FeatureRules TimersFeature, NecessaryPopupsFeature, PopupFeature, ViewFeature, CleanupFeature;
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -67,10 +63,8 @@ protected:
                 Format(R"(<View animator="popup"><TestPopup alias="{0}"/><Image name="Dim"/>
                           <Object name="Panel"><CanvasGroup/><ButtonInput/></Object></View>)",
                        alias);
-        systems.Add(TimersFeature, contexts);
-        systems.Add<NecessaryPopupsFeature>(contexts);
-        systems.Add<PopupFeature>(contexts);
-        systems.Add(CleanupFeature, contexts);
+        for (FeatureRules* feature : {TimersFeature, NecessaryPopupsFeature, PopupFeature, ViewFeature, CleanupFeature})
+            systems.Add(feature, contexts);
     }
     ~PopupFlowTests() override {
         stage.EndFrame();
@@ -79,9 +73,8 @@ protected:
 
     /// These popups are there from the start.
     void Begin(const std::string& popups) {
-        engine::SceneObject& place = Load("<View><Canvas/><PopupsManager popups=\"" + popups + "\"/></View>");
-        manager = place.GetComponent<PopupsManager>();
-        InjectEventHandlers(place);
+        manager =
+            Load("<View><Canvas/><PopupsManager popups=\"" + popups + "\"/></View>").GetComponent<PopupsManager>();
     }
 
     void Step(int frames = 1) {

@@ -1,3 +1,4 @@
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "backend/Requests.h"
 #include "backend/records/GdprData.h"
@@ -14,11 +15,11 @@
 #include "gameinfo/LevelInfos.h"
 #include "platform/plugins/GdprService.h"
 #include "popups/PopupRequests.h"
-#include "popups/views/ConsentPopups.h"
 #include "popups/views/PopupView.h"
-#include "ui/input/InputFeature.h"
 
 namespace game {
+
+FeatureRules InputFeature;
 
 /// The popups as the player gets them, each shown and updated by hand.
 class PopupViewsTests : public Stepped {
@@ -32,7 +33,8 @@ protected:
         contexts.Reset();
         SessionGuid("8d7f-secret");
         contexts.dI().ReplaceRequestManagerHolder(&requests);
-        inputs = std::make_unique<InputFeature>(contexts);
+        inputs = std::make_unique<ecs::Feature>();
+        InputFeature(*inputs, contexts);
     }
     ~PopupViewsTests() override {
         if (view) view->DestroyNow();
@@ -61,7 +63,7 @@ protected:
     PopupContext& popups = contexts.popup();
     DebugWebRequestCore core;
     RequestManager requests{contexts, core, "https://vale"};
-    std::unique_ptr<InputFeature> inputs;
+    std::unique_ptr<ecs::Feature> inputs;
     engine::SceneObject* view = nullptr;
 };
 

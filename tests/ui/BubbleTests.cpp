@@ -1,3 +1,4 @@
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -6,10 +7,10 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
-#include "ui/bubbles/BubbleFeature.h"
-#include "ui/events/EventHandlers.h"
 
 namespace game {
+
+FeatureRules BubbleFeature;
 
 class BubbleTests : public Views {
 protected:
@@ -28,7 +29,7 @@ protected:
                 <Text name="Panel"><CanvasGroup/><CounterComponent/></Text>
               </Object>
             </View>)");
-        InjectEventHandlers(*view);
+        BubbleFeature(systems, contexts);
     }
     ~BubbleTests() override {
         view->Destroy();
@@ -51,7 +52,7 @@ protected:
     }
 
     Contexts& contexts = Contexts::sharedInstance();
-    BubbleFeature systems{contexts};
+    ecs::Feature systems;
     engine::SceneObject* view = nullptr;
 };
 

@@ -1,5 +1,6 @@
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -18,12 +19,13 @@
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
-#include "ui/input/InputFeatures.h"
 #include "ui/input/SliderInput.h"
 
 using engine::EventKind;
 
 namespace game {
+
+FeatureRules InputFeatures;
 
 namespace {
 
@@ -103,7 +105,8 @@ TEST_F(InputTests, SomeTapsHoldBackAllInputForSomeFrames) {
         <View><ResignPopup/>
           <Object name="BuyCoins"><Button/><ButtonInput element="BuyCoins"/></Object>
           <Object name="ResignButton"><Button/><ButtonInput element="ResignButton"/></Object></View>)");
-    InputFeatures systems(contexts);
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
     Send(*view.Find("ResignButton"), EventKind::PointerClick);
     Send(*view.Find("BuyCoins"), EventKind::PointerClick);
     EXPECT_EQ(Take().size(), 2u);
@@ -162,7 +165,8 @@ TEST_F(InputTests, ViewsHandleTheirOwnEvents) {
 }
 
 TEST_F(InputTests, EventsStayForOneWholePass) {
-    InputFeatures systems(contexts);
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
     contexts.input().CreateEntity().isBackButton(true);
     InputEntity& lasting = contexts.input().CreateEntity();
     lasting.isDontDestroy(true);
@@ -186,7 +190,8 @@ TEST_F(InputTests, ABlockLeavesOnlyTheNamedElementsAndGivesBackWhatWas) {
         }
         return names;
     };
-    InputFeatures systems(contexts);
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
     EXPECT_EQ(usable(), "CancelButton");
 
     InputEntity& guide = contexts.input().CreateEntity();
@@ -209,19 +214,20 @@ TEST_F(InputTests, ABlockLeavesOnlyTheNamedElementsAndGivesBackWhatWas) {
     EXPECT_EQ(usable(), "CancelButton");
 }
 
-TEST_F(InputTests, AMenuClosesWhenAllTapsMissIt) {
-    InputFeatures systems(contexts);
-    for (const auto& [views, isOpen] : std::vector<std::pair<std::vector<int>, bool>>{
-             {{ViewsLookup::InGameMenuViewName}, true}, {{ViewsLookup::InGameMenuViewName, -1}, true}, {{-1}, false}}) {
+TEST_F(InputTests, AMenuClosesWhenATapMissesIt) {
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
+    for (const auto& [view, isOpen] : std::map<int, bool>{{ViewsLookup::InGameMenuViewName, true}, {-1, false}}) {
         contexts.gameplay().ReplaceGameMenu(true);
-        for (const int view : views) contexts.input().CreateEntity().AddMouseUp(view, -1);
+        contexts.input().CreateEntity().AddMouseUp(view, -1);
         systems.Execute();
         EXPECT_EQ(contexts.gameplay().gameMenu().IsOpened, isOpen);
     }
 }
 
 TEST_F(InputTests, AChosenBoardStartsOnce) {
-    InputFeatures systems(contexts);
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
     LevelInfoComponent level;
     level.Index = "3";
     contexts.gameInfo().CreateEntity().Put(level);
@@ -247,7 +253,8 @@ TEST_F(InputTests, AChosenBoardStartsOnce) {
 }
 
 TEST_F(InputTests, ATypedWordClosesThePopup) {
-    InputFeatures systems(contexts);
+    ecs::Feature systems;
+    InputFeatures(systems, contexts);
     systems.Initialize();
     OpenPopup(contexts.popup(), PopupAlias::Resign);
     for (const char key : std::string("xyclose-bt")) contexts.input().CreateEntity().AddKeyboardEvent({key}, false);

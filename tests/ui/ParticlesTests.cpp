@@ -1,17 +1,22 @@
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Particles.h"
 #include "contexts/Popup.h"
 #include "engine/Views.h"
 #include "gameinfo/WalletHolds.h"
 #include "ui/particles/ParticleMagnet.h"
-#include "ui/particles/ParticlesFeature.h"
 #include "ui/particles/ParticlesSpawner.h"
 
 namespace game {
 
+FeatureRules ParticlesFeature;
+
 class ParticlesTests : public Views {
 protected:
-    ParticlesTests() { contexts.Reset(); }
+    ParticlesTests() {
+        contexts.Reset();
+        ParticlesFeature(systems, contexts);
+    }
     ~ParticlesTests() override { contexts.Reset(); }
 
     void Pass(int times = 1) {
@@ -31,7 +36,7 @@ protected:
     }
 
     Contexts& contexts = Contexts::sharedInstance();
-    ParticlesFeature systems{contexts};
+    ecs::Feature systems;
     engine::SceneObject& view = Load(R"(
         <View>
           <Object name="Wallet" at="300 0"><TransformTrackingTag tag="TopBarWalletCoin"/></Object>

@@ -1,3 +1,4 @@
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Tween.h"
 #include "engine/Views.h"
@@ -5,10 +6,13 @@
 
 namespace game {
 
+FeatureRules TweenFeature;
+
 TEST_F(Views, RulesSeeATweenUntilItHasEnded) {
     Contexts contexts;
     TweenContext& tweens = contexts.tween();
-    TweenFeature feature(contexts);
+    ecs::Feature feature;
+    TweenFeature(feature, contexts);
     std::string told;
     // A frame, as the rules see it.
     const auto see = [&] {
@@ -36,7 +40,8 @@ TEST_F(Views, RulesSeeATweenUntilItHasEnded) {
 
 TEST_F(Views, ATweenWhoseEndFailsStopsNoOther) {
     Contexts contexts;
-    TweenFeature feature(contexts);
+    ecs::Feature feature;
+    TweenFeature(feature, contexts);
     engine::SceneObject& target = Load("<View/>");
     int ended = 0;
     for (int i = 0; i < 3; ++i)

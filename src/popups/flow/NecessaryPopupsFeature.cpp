@@ -1,65 +1,36 @@
-#include "popups/flow/NecessaryPopupsFeature.h"
-
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
-#include "popups/flow/PopupLoadingFeature.h"
+#include "ecs/Systems.h"
+#include "popups/LoadedPopups.h"
 
 namespace game {
-namespace {
 
-class StartLoadNecessariesGameplayPopupsSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit StartLoadNecessariesGameplayPopupsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::StartMatchFlow()}), _contexts(contexts) {}
+/// Those that are still on their way; without any the match goes on.
+static void Await(Contexts& contexts, const std::vector<PopupAlias>& missing) {
+    contexts.gameResources().ReplaceGameplayNecessariesPopups(missing);
+    if (missing.empty()) contexts.gameplay().CreateEntity().isReadyToNextStepOfStartMatchFlow(true);
+}
 
-private:
-    bool Filter(GameplayEntity& entity) override {
-        return entity.hasStartMatchFlow() && entity.startMatchFlow().State == StartMatchState::LoadResources;
-    }
+/// A match starts when the popups that may come up in it are loaded, or have failed to.
+void NecessaryPopupsFeature(ecs::Feature& popups, Contexts& contexts) {
+    GameResourcesContext& resources = contexts.gameResources();
 
-    void Execute(const Entities&) override {
-        GameResourcesContext& resources = _contexts.gameResources();
-        std::vector<PopupAlias> missing = resources.gameplayNecessariesPopups().List;
-        std::erase_if(missing, [&](PopupAlias alias) { return IsPopupLoaded(_contexts.eventHandlers(), alias); });
-        resources.ReplaceGameplayNecessariesPopups(missing);
-        for (const PopupAlias alias : missing) PreloadPopup(_contexts, alias);
-        if (missing.empty()) _contexts.gameplay().CreateEntity().isReadyToNextStepOfStartMatchFlow(true);
-    }
-
-    Contexts& _contexts;
-};
-
-class CompleteLoadNecessariesGameplayPopupsSystem final : public ecs::ReactiveSystem<CleanupEntity> {
-public:
-    explicit CompleteLoadNecessariesGameplayPopupsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.cleanup(), {CleanupMatcher::LoadPopupRequest()}), _contexts(contexts) {}
-
-private:
-    bool Filter(CleanupEntity& loaded) override {
-        return loaded.hasLoadPopupRequest() && _contexts.gameResources().hasGameplayNecessariesPopups();
-    }
-
-    void Execute(const Entities& loaded) override {
-        GameResourcesContext& resources = _contexts.gameResources();
-        std::vector<PopupAlias> missing = resources.gameplayNecessariesPopups().List;
-        const std::size_t before = missing.size();
-        for (const CleanupEntity& popup : loaded) std::erase(missing, popup.loadPopupRequest().TargetPopup);
-        if (missing.size() == before) return;
-        resources.ReplaceGameplayNecessariesPopups(missing);
-        if (missing.empty()) _contexts.gameplay().CreateEntity().isReadyToNextStepOfStartMatchFlow(true);
-    }
-
-    Contexts& _contexts;
-};
-
-}  // namespace
-
-NecessaryPopupsFeature::NecessaryPopupsFeature(Contexts& contexts) {
-    Add<StartLoadNecessariesGameplayPopupsSystem>(contexts);
-    Add<CompleteLoadNecessariesGameplayPopupsSystem>(contexts);
+    popups.On("StartLoadNecessariesGameplayPopupsSystem", contexts.gameplay(), {GameplayMatcher::StartMatchFlow()},
+              [&](const GameplayEntity& match) {
+                  if (match.startMatchFlow().State != StartMatchState::LoadResources) return;
+                  std::vector<PopupAlias> missing = resources.gameplayNecessariesPopups().List;
+                  std::erase_if(missing, [&](PopupAlias alias) { return IsPopupLoaded(contexts, alias); });
+                  for (const PopupAlias alias : missing) PreloadPopup(contexts, alias);
+                  Await(contexts, missing);
+              });
+    popups.On("CompleteLoadNecessariesGameplayPopupsSystem", contexts.cleanup(), {CleanupMatcher::LoadPopupRequest()},
+              [&](const CleanupEntity& loaded) {
+                  if (!resources.hasGameplayNecessariesPopups()) return;
+                  std::vector<PopupAlias> missing = resources.gameplayNecessariesPopups().List;
+                  if (std::erase(missing, loaded.loadPopupRequest().TargetPopup) > 0) Await(contexts, missing);
+              });
 }
 
 }  // namespace game

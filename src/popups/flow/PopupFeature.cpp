@@ -1,10 +1,7 @@
-#include "popups/flow/PopupFeature.h"
-
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "contexts/Challenge.h"
-#include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -16,236 +13,140 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
-#include "popups/PopupNoticeSystem.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/PopupFlowFeature.h"
-#include "popups/flow/PopupLoadingFeature.h"
 #include "resources/ISoundManager.h"
-#include "ui/bubbles/BubbleFeature.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
-namespace {
 
-bool IsOf(const PopupEntity& popup, PopupAlias alias) {
+static bool IsOf(const PopupEntity& popup, PopupAlias alias) {
     return popup.hasPopupRequest() && popup.popupRequest().Alias == alias;
 }
 
-class ResignPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit ResignPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::ResignPopup()}), _gameplay(contexts.gameplay()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return popup.hasResignPopup() && popup.resignPopup().IsResign; }
-
-    void Execute(const Entities&) override {
-        if (_gameplay.hasMatchResult() || !_gameplay.hasMatch()) return;
-        const MatchComponent match = _gameplay.match();
-        _gameplay.ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
-    }
-
-    GameplayContext& _gameplay;
-};
-
-/// Two throws decide: the player's, then the dealer's. All times count from when the popup shows.
-class PopupDoubleOrNothingSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit PopupDoubleOrNothingSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupShowing()}), _contexts(contexts) {}
-
-private:
-    static constexpr double _throwYourDiceDelay = 1, _throwDealerDiceDelay = 3, _closePopupDelay = 6,
-                            _hideDicesDelay = 6.2, _goToLobbyDelay = 6.5;
-
-    bool Filter(PopupEntity& popup) override {
-        return IsOf(popup, PopupAlias::DoubleOrNothingDice) && _contexts.gameplay().hasDoubleOrNothingResult();
-    }
-
-    void Execute(const Entities&) override {
-        const DoubleOrNothingResultComponent result = _contexts.gameplay().doubleOrNothingResult();
-        Play(SoundsEnum::DrumRollEnding);
-        _steps.End();
-        After(_throwYourDiceDelay, [this, result] { Throw(true, result.PlayerDices); });
-        After(_throwDealerDiceDelay, [this, result] { Throw(false, result.DealerDices); });
-        After(_closePopupDelay, [this] { ClosePopup(_contexts.popup(), PopupAlias::DoubleOrNothingDice, *this); });
-        After(_hideDicesDelay, [this] { HideDices(); });
-        After(_goToLobbyDelay, [this] { OpenPopup(_contexts.popup(), PopupAlias::DoubleOrNothingResult, *this); });
-    }
-
-    void After(double seconds, std::function<void()> action) {
-        _steps += engine::Stage::current().After(seconds, std::move(action));
-    }
-
-    void Throw(bool isPlayer, const std::array<int, 2>& dices) {
-        Play(SoundsEnum::DiceRollSoundId);
-        _contexts.gameplay().CreateEntity().AddDoubleOrNothingDiceDrop(isPlayer, dices[0], dices[1]);
-    }
-
-    void HideDices() {
-        for (GameplayEntity& dices :
-             _contexts.gameplay().GetGroup(GameplayMatcher::DoubleOrNothingDiceDrop()).entities())
-            dices.Destroy();
-    }
-
-    void Play(const char* sound) { _contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect); }
-
-    Contexts& _contexts;
-    engine::Subscriptions _steps;
-};
-
-class DoubleOrNothingStarterSystem final : public ecs::ReactiveSystem<GameplayEntity> {
-public:
-    explicit DoubleOrNothingStarterSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameplay(), {GameplayMatcher::DoubleOrNothingBet()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameplayEntity&) override { return true; }
-
-    void Execute(const Entities&) override {
-        if (IsDoubleOrNothingFeatureOn(_contexts.gameInfo()))
-            OpenPopup(_contexts.popup(), PopupAlias::DoubleOrNothingOffer, *this);
-        else
-            ReturnToLobby(_contexts.gameFlow());
-    }
-
-    Contexts& _contexts;
-};
-
-/// Shows what the level brings, then goes by itself.
-class LevelUpPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit LevelUpPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupShowing()}) {}
-
-private:
-    static constexpr double _updateDelay = 2, _closeDelay = 0.8;
-
-    bool Filter(PopupEntity& popup) override { return IsOf(popup, PopupAlias::LevelUp) && popup.popupRequest().Show; }
-
-    void Execute(const Entities& popups) override {
-        const ecs::WeakEntity popup(popups[0]);
-        _step = engine::Stage::current().After(_updateDelay, [this, popup] {
-            if (popup.get()) static_cast<PopupEntity*>(popup.get())->isPopupUpdated(true);
-        });
-        _end = engine::Stage::current().After(_updateDelay + _closeDelay, [this, popup] {
-            if (popup.get())
-                ReplacePopupRequest(static_cast<PopupEntity&>(*popup.get()), PopupAlias::LevelUp, false, *this);
-        });
-    }
-
-    engine::Subscription _step, _end;
-};
-
-/// After the last popup of a match: back to where it was started.
-class ProcessMatchEndSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
-
-private:
-    bool Concerns(PopupAlias alias) override {
-        return _contexts.popup().hasEndMatchBackToLobbyProcess() &&
-               AreEquals(alias, {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
-                                 PopupAlias::FbConnection});
-    }
-
-    void OnNotice() override {
-        _contexts.popup().RemoveEndMatchBackToLobbyProcess();
-        if (WasChallenge())
-            _contexts.challenge().isTryOpenChallengeScreen(true);
-        else
-            ReturnToLobby(_contexts.gameFlow());
-    }
-
-    bool WasChallenge() const {
-        if (!_contexts.gameFlow().hasLastPlayedLevel() || _contexts.playWithFriends().isPlayWithFriend()) return false;
-        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), _contexts.gameFlow().lastPlayedLevel().Index);
-        return level && level->levelInfo().IsChallenge;
-    }
-};
-
-class CloseJackpotPopupByAnyOtherPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit CloseJackpotPopupByAnyOtherPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && popup.popupRequest().Show && !IsOf(popup, PopupAlias::JackpotInfo);
-    }
-    void Execute(const Entities&) override { ClosePopup(_popups, PopupAlias::JackpotInfo, *this); }
-
-    PopupContext& _popups;
-};
-
-bool IsFbConnectionWanted(Contexts& contexts) {
-    return IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().isShowFbConnectionPopup() &&
-           IsFbConnectionPopupFeatureOn(contexts.gameInfo());
+static void Resign(GameplayContext& gameplay) {
+    if (gameplay.hasMatchResult() || !gameplay.hasMatch()) return;
+    const MatchComponent match = gameplay.match();
+    gameplay.ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
 }
 
-class ShowFbConnectionPopupWhenEventReceivedSystem final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit ShowFbConnectionPopupWhenEventReceivedSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::ShowFbConnectionPopup()}), _contexts(contexts) {}
+static void PlaySound(Contexts& contexts, const char* sound) {
+    contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect);
+}
 
-private:
-    bool Filter(GameFlowEntity&) override { return IsFbConnectionWanted(_contexts); }
+static void Throw(Contexts& contexts, bool isPlayer, const std::array<int, 2>& dices) {
+    PlaySound(contexts, SoundsEnum::DiceRollSoundId);
+    contexts.gameplay().CreateEntity().AddDoubleOrNothingDiceDrop(isPlayer, dices[0], dices[1]);
+}
 
-    void Execute(const Entities&) override {
-        if (!IsShowingNowOrPending(_contexts.popup(), PopupAlias::MiniGames))
-            OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this);
-    }
+/// Two throws decide: the player's, then the dealer's. All times count from when the popup shows.
+static engine::Subscriptions PlayDoubleOrNothing(Contexts& contexts) {
+    engine::Subscriptions steps;
+    const auto after = [&steps](double seconds, std::function<void()> action) {
+        steps += engine::Stage::current().After(seconds, std::move(action));
+    };
+    PlaySound(contexts, SoundsEnum::DrumRollEnding);
+    const DoubleOrNothingResultComponent result = contexts.gameplay().doubleOrNothingResult();
+    after(1, [&contexts, result] { Throw(contexts, true, result.PlayerDices); });
+    after(3, [&contexts, result] { Throw(contexts, false, result.DealerDices); });
+    after(6, [&contexts] { ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingDice); });
+    after(6.2, [&contexts] {
+        for (GameplayEntity& dices :
+             contexts.gameplay().GetGroup(GameplayMatcher::DoubleOrNothingDiceDrop()).entities())
+            dices.Destroy();
+    });
+    after(6.5, [&contexts] { OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingResult); });
+    return steps;
+}
 
-    Contexts& _contexts;
-};
+static void DoubleOrNothingPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    auto& steps = popups.Keep<engine::Subscriptions>();
+    popups.On("PopupDoubleOrNothingSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
+        if (!IsOf(popup, PopupAlias::DoubleOrNothingDice) || !contexts.gameplay().hasDoubleOrNothingResult()) return;
+        steps.End();
+        steps = PlayDoubleOrNothing(contexts);
+    });
+}
 
-class ShowFbConnectionPopupWhenMinigamesClosedSystem final : public PopupClosedSystem {
-public:
-    using PopupClosedSystem::PopupClosedSystem;
+/// Shows what the level brings, then goes by itself.
+static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    constexpr double updateDelay = 2, closeDelay = .8;
+    auto& steps = popups.Keep<engine::Subscriptions>();
+    popups.On("LevelUpPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&steps](PopupEntity& shown) {
+        if (!IsOf(shown, PopupAlias::LevelUp) || !shown.popupRequest().Show) return;
+        const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity & popup)) {
+            steps += engine::Stage::current().After(seconds, [popup, change] {
+                if (popup.get()) change(static_cast<PopupEntity&>(*popup.get()));
+            });
+        };
+        steps.End();
+        after(updateDelay, [](PopupEntity& popup) { popup.isPopupUpdated(true); });
+        after(updateDelay + closeDelay,
+              [](PopupEntity& popup) { ReplacePopupRequest(popup, PopupAlias::LevelUp, false); });
+    });
+}
 
-private:
-    bool Concerns(PopupAlias alias) override {
-        return alias == PopupAlias::MiniGames && IsFbConnectionWanted(_contexts);
-    }
-    void OnNotice() override { OpenPopup(_contexts.popup(), PopupAlias::FbConnection, *this); }
-};
+static bool WasChallenge(Contexts& contexts) {
+    if (!contexts.gameFlow().hasLastPlayedLevel() || contexts.playWithFriends().isPlayWithFriend()) return false;
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
+    return level && level->levelInfo().IsChallenge;
+}
 
-class SendAckWhenConnectionPopupShownSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit SendAckWhenConnectionPopupShownSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupShowing()}), _contexts(contexts) {}
+/// After the last popup of a match: back to where it was started.
+static void LeaveMatch(Contexts& contexts) {
+    if (!contexts.popup().hasEndMatchBackToLobbyProcess()) return;
+    contexts.popup().RemoveEndMatchBackToLobbyProcess();
+    if (WasChallenge(contexts))
+        contexts.challenge().isTryOpenChallengeScreen(true);
+    else
+        ReturnToLobby(contexts.gameFlow());
+}
 
-private:
-    bool Filter(PopupEntity& popup) override {
-        return IsOf(popup, PopupAlias::FbConnection) && popup.isPopupShowing() &&
-               _contexts.dI().hasRequestManagerHolder();
-    }
-    void Execute(const Entities&) override {
-        _contexts.dI().requestManager()->Send(AckFbConnectPopupShownRequest())([](const auto&) {}).Forget();
-    }
+static void OpenFbConnectionPopup(Contexts& contexts) {
+    if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().isShowFbConnectionPopup() &&
+        IsFbConnectionPopupFeatureOn(contexts.gameInfo()) &&
+        !IsShowingNowOrPending(contexts.popup(), PopupAlias::MiniGames))
+        OpenPopup(contexts.popup(), PopupAlias::FbConnection);
+}
 
-    Contexts& _contexts;
-};
+static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    popups.On("ShowFbConnectionPopupWhenEventReceivedSystem", contexts.gameFlow(),
+              {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
+    OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {PopupAlias::MiniGames},
+                  [&] { OpenFbConnectionPopup(contexts); });
+    popups.On(
+        "SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+        [&](const PopupEntity& popup) {
+            if (IsOf(popup, PopupAlias::FbConnection) && contexts.dI().hasRequestManagerHolder())
+                contexts.dI().requestManager()->Send(AckFbConnectPopupShownRequest())([](const auto&) {}).Forget();
+        });
+}
 
-}  // namespace
+FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, PopupFlowFeature, BubbleFeature;
 
-FeatureRules EndGamePopupSrInputFeature;
-
-PopupFeature::PopupFeature(Contexts& contexts) {
+void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     // The order is behaviour.
-    Add<PopupLoadingFeature>(contexts);
-    Add<ResignPopupSystem>(contexts);
-    Add<PopupDoubleOrNothingSystem>(contexts);
-    Add<LevelUpPopupSystem>(contexts);
-    Add(EndGamePopupSrInputFeature, contexts);
-    Add<ProcessMatchEndSystem>(contexts);
-    Add<CloseJackpotPopupByAnyOtherPopupSystem>(contexts);
-    Add<ShowFbConnectionPopupWhenEventReceivedSystem>(contexts);
-    Add<ShowFbConnectionPopupWhenMinigamesClosedSystem>(contexts);
-    Add<SendAckWhenConnectionPopupShownSystem>(contexts);
-    Add<DoubleOrNothingStarterSystem>(contexts);
-    Add<PopupFlowFeature>(contexts);
-    Add<BubbleFeature>(contexts);
+    popups.Add(PopupLoadingFeature, contexts);
+    popups.On("ResignPopupSystem", contexts.popup(), {PopupMatcher::ResignPopup()}, [&](const PopupEntity& popup) {
+        if (popup.resignPopup().IsResign) Resign(contexts.gameplay());
+    });
+    AddFeatures(popups, contexts, {DoubleOrNothingPopupFeature, LevelUpPopupFeature, EndGamePopupSrInputFeature});
+    OnPopupClosed(
+        popups, "ProcessMatchEndSystem", contexts,
+        {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::FbConnection},
+        [&] { LeaveMatch(contexts); });
+    popups.On("CloseJackpotPopupByAnyOtherPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
+              [&](const PopupEntity& popup) {
+                  if (popup.popupRequest().Show && !IsOf(popup, PopupAlias::JackpotInfo))
+                      ClosePopup(contexts.popup(), PopupAlias::JackpotInfo);
+              });
+    popups.Add(FbConnectionPopupFeature, contexts);
+    popups.On("DoubleOrNothingStarterSystem", contexts.gameplay(), {GameplayMatcher::DoubleOrNothingBet()}, [&] {
+        if (IsDoubleOrNothingFeatureOn(contexts.gameInfo()))
+            OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingOffer);
+        else
+            ReturnToLobby(contexts.gameFlow());
+    });
+    AddFeatures(popups, contexts, {PopupFlowFeature, BubbleFeature});
 }
 
 }  // namespace game

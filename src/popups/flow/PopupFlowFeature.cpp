@@ -1,10 +1,6 @@
-#include "popups/flow/PopupFlowFeature.h"
-
 #include <set>
 
-#include "app/AbstractListenerSystem.h"
 #include "app/EntityExtentions.h"
-#include "app/TimerCompletedSystem.h"
 #include "app/Timers.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
@@ -13,390 +9,171 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
-#include "engine/Log.h"
-#include "popups/Consts.h"
+#include "ecs/Systems.h"
+#include "popups/LoadedPopups.h"
+#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
-#include "popups/flow/PopupLoadingFeature.h"
-#include "ui/IAbstractCleanupPopupListener.h"
-#include "ui/IAbstractPopupListener.h"
 #include "util/Logger.h"
 
 namespace game {
-namespace {
 
-bool IsRequest(const PopupEntity& popup, PopupAlias alias, bool show) {
-    return popup.hasPopupRequest() && popup.popupRequest().Alias == alias && popup.popupRequest().Show == show;
+template <class TCondition>
+static bool IsAnyMoving(Contexts& contexts, TCondition condition) {
+    return std::ranges::any_of(contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation()).entities(),
+                               [&](const InputEntity& notice) { return condition(notice.uiPopupPlayAnimation()); });
 }
 
-PopupOrderInfo OrderOf(const PopupEntity& popup) { return Consts::Popups::GetOverridedPopupOrderInfo(popup); }
-
-/// Tells those that listen to one of the aliases.
-void Notify(EventHandlersContext& eventHandlers, PopupEntity& popup, std::initializer_list<PopupAlias> aliases) {
-    const PopupRequestComponent request = popup.popupRequest();
-    for (EventHandlersEntity& view : eventHandlers.GetGroup(EventHandlersMatcher::PopupEventListener()).entities())
-        if (view.isAlive() && AreEquals(view.popupEventListener().Alias, aliases))
-            view.popupEventListener().Listener->Updated(request, popup);
+template <class TCondition>
+static bool IsAnyShowing(Contexts& contexts, TCondition condition) {
+    return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
+                               [&](const PopupEntity& popup) { return popup.isPopupShowing() && condition(popup); });
 }
 
-class PopupEventSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit PopupEventSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupShowing()}), _eventHandlers(contexts.eventHandlers()) {}
+static bool IsLoaded(Contexts& contexts, const PopupEntity& popup) {
+    return IsPopupLoaded(contexts, popup.popupRequest().Alias);
+}
 
-private:
-    bool Filter(PopupEntity& popup) override { return popup.hasPopupRequest(); }
+static bool IsTaken(Contexts& contexts, PopupLayer layer) {
+    return IsAnyMoving(contexts, [&](const auto& animation) { return animation.Layer == layer; }) ||
+           IsAnyShowing(contexts, [&](const PopupEntity& popup) {
+               return GetOverridedPopupOrderInfo(popup).PopupLayer == layer && IsLoaded(contexts, popup);
+           });
+}
 
-    void Execute(const Entities& popups) override {
-        for (PopupEntity& popup : popups) Notify(_eventHandlers, popup, {PopupAlias::Any, popup.popupRequest().Alias});
-    }
+/// On any layer.
+static bool IsOnScreen(Contexts& contexts, PopupAlias alias) {
+    return IsAnyMoving(contexts, [&](const auto& animation) { return animation.Alias == alias; }) ||
+           IsAnyShowing(contexts, [&](const PopupEntity& popup) { return popup.popupRequest().Alias == alias; });
+}
 
-    EventHandlersContext& _eventHandlers;
-};
-
-/// Popups that aren't on the screen are closed at once; the others when their animation ends.
-class PopupNotifyUiPlayAnimationSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit PopupNotifyUiPlayAnimationSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}),
-          _cleanup(contexts.cleanup()),
-          _animations(contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation())) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return popup.hasPopupRequest() && !popup.popupRequest().Show; }
-
-    void Execute(const Entities& popups) override {
-        for (const PopupEntity& popup : popups) {
-            const PopupOrderInfo order = OrderOf(popup);
-            const auto isOfPopup = [&](const InputEntity& entity) {
-                const UiPopupPlayAnimationComponent& animation = entity.uiPopupPlayAnimation();
-                return animation.Alias == order.PopupAlias && animation.Layer == order.PopupLayer;
-            };
-            if (std::ranges::any_of(_animations.entities(), isOfPopup)) continue;
-            CleanupEntity& notice = _cleanup.CreateEntity();
-            notice.isCleanupMarker(true);
-            notice.AddUiPopupPlayAnimation(order.PopupAlias, order.PopupLayer);
-        }
-    }
-
-    CleanupContext& _cleanup;
-    ecs::GroupOf<InputEntity> _animations;
-};
+/// There is one.
+static PopupEntity& NextOf(Contexts& contexts, PopupLayer layer) {
+    PopupEntity* next = nullptr;
+    for (PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
+        if (GetOverridedPopupOrderInfo(popup).PopupLayer == layer && IsLoaded(contexts, popup) &&
+            (!next || GetOverridedPopupOrderInfo(popup).Priority > GetOverridedPopupOrderInfo(*next).Priority))
+            next = &popup;
+    return *next;
+}
 
 /// Chooses what shows next wherever a layer is free.
-class Queue {
-public:
-    explicit Queue(Contexts& contexts)
-        : _eventHandlers(contexts.eventHandlers()),
-          _requests(contexts.popup().GetGroup(PopupMatcher::PopupRequest())),
-          _animations(contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation())) {}
-
-    void ProcessPopups(const char* systemName) {
-        static const Logger logger(typeid(Queue));
-        logger.Debug("PopupRequests: {1};\nLayers blocked by animation: {2}", systemName, RequestsText(),
-                     AnimationsText());
-        std::set<PopupLayer> layers;
-        for (const PopupEntity& request : _requests.entities()) {
-            const PopupLayer layer = OrderOf(request).PopupLayer;
-            if (!IsLoaded(request) || !layers.insert(layer).second || IsTaken(layer)) continue;
-            PopupEntity& next = NextOf(layer);
-            // Closed before its turn came: its end starts the next pass.
-            if (!next.popupRequest().Show) return;
-            const PopupAlias alias = next.popupRequest().Alias;
-            if (IsOnScreen(alias)) continue;
-            next.isPopupShowing(true);
-            logger.Debug("System {0} Success Added popup '{1}' when Previous was closed or Animation was finished",
-                         systemName, alias);
-        }
+static void ShowNext(Contexts& contexts) {
+    std::set<PopupLayer> layers;
+    for (const PopupEntity& request : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities()) {
+        const PopupLayer layer = GetOverridedPopupOrderInfo(request).PopupLayer;
+        if (!IsLoaded(contexts, request) || !layers.insert(layer).second || IsTaken(contexts, layer)) continue;
+        PopupEntity& next = NextOf(contexts, layer);
+        // Closed before its turn came: its end starts the next pass.
+        if (!next.popupRequest().Show) return;
+        const PopupAlias alias = next.popupRequest().Alias;
+        if (IsOnScreen(contexts, alias)) continue;
+        next.isPopupShowing(true);
+        Log().Debug("Popup '{0}' shows on layer {1}", alias, layer);
     }
+}
 
-private:
-    bool IsLoaded(const PopupEntity& request) const {
-        return IsPopupLoaded(_eventHandlers, request.popupRequest().Alias);
-    }
-
-    bool IsTaken(PopupLayer layer) const {
-        return std::ranges::any_of(
-                   _animations.entities(),
-                   [&](const InputEntity& entity) { return entity.uiPopupPlayAnimation().Layer == layer; }) ||
-               std::ranges::any_of(_requests.entities(), [&](const PopupEntity& popup) {
-                   return popup.isPopupShowing() && OrderOf(popup).PopupLayer == layer && IsLoaded(popup);
-               });
-    }
-
-    /// On any layer.
-    bool IsOnScreen(PopupAlias alias) const {
-        return std::ranges::any_of(
-                   _animations.entities(),
-                   [&](const InputEntity& entity) { return entity.uiPopupPlayAnimation().Alias == alias; }) ||
-               std::ranges::any_of(_requests.entities(), [&](const PopupEntity& popup) {
-                   return popup.isPopupShowing() && popup.popupRequest().Alias == alias;
-               });
-    }
-
-    /// There is one.
-    PopupEntity& NextOf(PopupLayer layer) const {
-        PopupEntity* next = nullptr;
-        for (PopupEntity& popup : _requests.entities())
-            if (OrderOf(popup).PopupLayer == layer && IsLoaded(popup) &&
-                (!next || OrderOf(popup).Priority > OrderOf(*next).Priority))
-                next = &popup;
-        return *next;
-    }
-
-    std::string RequestsText() const {
-        std::string text;
-        for (const PopupEntity& popup : _requests.entities())
-            text += Format("{0}'{1}:({2})'", text.empty() ? "" : ",", popup.popupRequest().Alias,
-                           OrderOf(popup).PopupLayer);
-        return text;
-    }
-
-    std::string AnimationsText() const {
-        std::string text;
-        for (const InputEntity& entity : _animations.entities())
-            text += Format("{0}'({1}, {2})'", text.empty() ? "" : ",", entity.uiPopupPlayAnimation().Layer,
-                           entity.uiPopupPlayAnimation().Alias);
-        return text;
-    }
-
-    EventHandlersContext& _eventHandlers;
-    ecs::GroupOf<PopupEntity> _requests;
-    ecs::GroupOf<InputEntity> _animations;
-};
-
-class PopupAddWhenAnimEndsSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit PopupAddWhenAnimEndsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {ecs::Removed(InputMatcher::UiPopupPlayAnimation())}), _queue(contexts) {}
-
-private:
-    bool Filter(InputEntity&) override { return true; }
-    void Execute(const Entities&) override { _queue.ProcessPopups("PopupAddWhenAnimEndsSystem"); }
-
-    Queue _queue;
-};
-
-class PopupAddAtPopupRequestSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit PopupAddAtPopupRequestSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {ecs::AddedOrRemoved(PopupMatcher::PopupRequest())}), _queue(contexts) {}
-
-private:
-    bool Filter(PopupEntity&) override { return true; }
-    void Execute(const Entities&) override { _queue.ProcessPopups("PopupAddAtPopupRequestSystem"); }
-
-    Queue _queue;
-};
+/// Popups that aren't on the screen are closed at once; the others when their animation ends.
+static void TellClosed(Contexts& contexts, const PopupEntity& popup) {
+    const PopupOrderInfo order = GetOverridedPopupOrderInfo(popup);
+    if (IsAnyMoving(contexts, [&](const auto& animation) {
+            return animation.Alias == order.PopupAlias && animation.Layer == order.PopupLayer;
+        }))
+        return;
+    CleanupEntity& notice = contexts.cleanup().CreateEntity();
+    notice.isCleanupMarker(true);
+    notice.AddUiPopupPlayAnimation(order.PopupAlias, order.PopupLayer);
+}
 
 /// Brings back what a purchase has interrupted.
-class ReopenPopupSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit ReopenPopupSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::ReopenPopup()}), _contexts(contexts) {}
+static void Reopen(Contexts& contexts, PopupAlias alias) {
+    Log().Debug("ReopenPopupSystem.Execute: {0}", alias);
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    if (alias == PopupAlias::Store && !IsShowingNowOrPending(contexts.popup(), PopupAlias::MinigamesUnlock) &&
+        !IsShowingNowOrPending(contexts.popup(), PopupAlias::QuestsPopup))
+        gameInfo.CreateEntity().AddOpenCoinsStore(gameInfo.coinsStoreSource().Source);
+}
 
-private:
-    bool Filter(PopupEntity& entity) override { return entity.hasReopenPopup(); }
+/// As if the player had closed it at once; one that was to be loaded early is as good as loaded. Nobody waits in vain.
+static void GiveUp(PopupEntity& popup, PopupAlias alias) {
+    if (!popup.hasPopupRequest()) return popup.isReadyToDestroy(true);
+    popup.RemoveLoadPopupRequest();
+    popup.isPopupClosedByCloseButtonClick(true);
+    ReplacePopupRequest(popup, alias, false);
+}
 
-    void Execute(const Entities& entities) override {
-        static const Logger logger(typeid(ReopenPopupSystem));
-        for (PopupEntity& entity : entities) {
-            const PopupAlias alias = entity.reopenPopup().PopupAlias;
-            logger.Debug("ReopenPopupSystem.Execute: {0}", alias);
-            GameInfoContext& gameInfo = _contexts.gameInfo();
-            if (alias == PopupAlias::Store && !IsShowingNowOrPending(_contexts.popup(), PopupAlias::MinigamesUnlock) &&
-                !IsShowingNowOrPending(_contexts.popup(), PopupAlias::QuestsPopup))
-                gameInfo.CreateEntity().AddOpenCoinsStore(gameInfo.coinsStoreSource().Source);
-            entity.isReadyToDestroy(true);
-        }
-    }
+static void Remove(Contexts& contexts, PopupEntity& popup) {
+    const PopupAlias alias = popup.popupRequest().Alias;
+    UpdatePopupView(contexts, popup);
+    if (popup.hasLoadPopupRequest()) popup.RemoveLoadPopupRequest();
+    if (alias != PopupAlias::Waiting) contexts.popup().ReplacePrevPopup(alias);
+    Log().Debug("PopupRemoveSystem.Execute: Popup {0} removed!", alias);
+    popup.isReadyToDestroy(true);
+}
 
-    Contexts& _contexts;
-};
+/// The notice goes by itself. One that went early must not take the next one with it.
+static void AddGenericPopupRules(ecs::Feature& flow, Contexts& contexts) {
+    flow.On("GenericPopupTimerStartSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
+        if (popup.hasPopupRequest() && popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Generic)
+            StartTimer(contexts.timers(), TimerName::GenericPopup, TimeSpan::FromSeconds(1));
+    });
+    OnTimer(flow, "GenericPopupTimerCompletedSystem", contexts, TimerName::GenericPopup,
+            [&] { ClosePopup(contexts.popup(), PopupAlias::Generic); });
+    flow.On("GenericPopupTimerStopSystem", contexts.popup(), {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
+        if (!popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Generic &&
+            IsTimerRunning(contexts.timers(), TimerName::GenericPopup))
+            CancelTimer(contexts.timers(), TimerName::GenericPopup);
+    });
+}
 
-class GenericPopupTimerStartSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit GenericPopupTimerStartSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupShowing()}), _timers(contexts.timers()) {}
+/// The queue. Each layer shows one popup at a time, of those that wait the one of the highest priority. A popup is
+/// chosen in one frame and its view hears of it in the next. A closed one is destroyed by the second clean-up after its
+/// close; then, and when its view has gone from the screen, its layer takes the next.
+void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
 
-private:
-    bool Filter(PopupEntity& popup) override { return IsRequest(popup, PopupAlias::Generic, true); }
-
-    void Execute(const Entities&) override {
-        StartTimer(_timers, TimerName::GenericPopup, Consts::Popups::GenericPopupShowDuration);
-    }
-
-    TimersContext& _timers;
-};
-
-class GenericPopupTimerCompletedSystem final : public TimerCompletedSystem {
-public:
-    explicit GenericPopupTimerCompletedSystem(Contexts& contexts)
-        : TimerCompletedSystem(contexts, TimerName::GenericPopup) {}
-
-private:
-    void OnCompleted() override { ClosePopup(_contexts.popup(), PopupAlias::Generic, *this); }
-};
-
-/// A notice that went early must not take the next one with it.
-class GenericPopupTimerStopSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit GenericPopupTimerStopSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _timers(contexts.timers()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return IsRequest(popup, PopupAlias::Generic, false); }
-
-    void Execute(const Entities&) override {
-        if (IsTimerRunning(_timers, TimerName::GenericPopup)) CancelTimer(_timers, TimerName::GenericPopup);
-    }
-
-    TimersContext& _timers;
-};
-
-class ProcessPopupUpdatingSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit ProcessPopupUpdatingSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupUpdated()}), _eventHandlers(contexts.eventHandlers()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return popup.isPopupShowing() && popup.hasPopupRequest(); }
-
-    void Execute(const Entities& popups) override {
-        for (PopupEntity& popup : popups) {
-            Notify(_eventHandlers, popup, {popup.popupRequest().Alias});
-            Notify(_eventHandlers, popup, {PopupAlias::Any});
-            popup.isPopupUpdated(false);
-        }
-    }
-
-    EventHandlersContext& _eventHandlers;
-};
-
-class PopupLoadingAssetError final : public ecs::ReactiveSystem<GameResourcesEntity> {
-public:
-    explicit PopupLoadingAssetError(Contexts& contexts)
-        : ReactiveSystem(contexts.gameResources(), {GameResourcesMatcher::LoadAssetError()}),
-          _loading(contexts.popup().GetGroup(PopupMatcher::LoadPopupRequest())) {}
-
-private:
-    bool Filter(GameResourcesEntity& error) override {
-        return error.hasLoadAssetError() && error.loadAssetError().AssetType == LoadableAssetType::AssetBundle;
-    }
-
-    void Execute(const Entities& errors) override {
-        for (const GameResourcesEntity& error : errors) {
-            const PopupAlias alias = ToEnum(error.loadAssetError().Name, PopupAlias::Any);
-            for (PopupEntity& popup : _loading.entities())
-                if (popup.loadPopupRequest().TargetPopup == alias) GiveUp(popup, alias);
-        }
-    }
-
-    /// As if the player had closed it at once; one that was to be loaded early is as good as loaded. Nobody waits in
-    /// vain.
-    void GiveUp(PopupEntity& popup, PopupAlias alias) {
-        if (!popup.hasPopupRequest()) return popup.isReadyToDestroy(true);
-        popup.RemoveLoadPopupRequest();
-        popup.isPopupClosedByCloseButtonClick(true);
-        ReplacePopupRequest(popup, alias, false, *this);
-    }
-
-    ecs::GroupOf<PopupEntity> _loading;
-};
-
-/// A store that the player has closed doesn't come back after a purchase.
-class RemovePrevPopupWhenStoreCloseSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit RemovePrevPopupWhenStoreCloseSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::ReadyToDestroy()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.isReadyToDestroy() && popup.hasPopupRequest() && popup.popupRequest().Alias == PopupAlias::Store &&
-               popup.isPopupClosedByCloseButtonClick();
-    }
-
-    void Execute(const Entities&) override {
-        if (_popups.hasPrevPopup()) _popups.ReplacePrevPopup(PopupAlias::Any);
-    }
-
-    PopupContext& _popups;
-};
-
-class PopupRemoveSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit PopupRemoveSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return popup.hasPopupRequest() && !popup.popupRequest().Show; }
-
-    void Execute(const Entities& popups) override {
-        static const Logger logger(typeid(PopupRemoveSystem));
-        for (PopupEntity& popup : popups) {
-            const PopupAlias alias = popup.popupRequest().Alias;
-            Notify(_contexts.eventHandlers(), popup, {PopupAlias::Any, alias});
-            if (popup.hasLoadPopupRequest()) popup.RemoveLoadPopupRequest();
-            if (alias != PopupAlias::Waiting) _contexts.popup().ReplacePrevPopup(alias);
-            logger.Debug("PopupRemoveSystem.Execute: Popup {0} removed!", alias);
-            popup.isReadyToDestroy(true);
-        }
-    }
-
-    Contexts& _contexts;
-};
-
-class CleanupPopupEventSystem final : public AbstractListenerSystem<CleanupEntity> {
-public:
-    explicit CleanupPopupEventSystem(Contexts& contexts)
-        : AbstractListenerSystem(contexts.cleanup(), CleanupMatcher::UiPopupPlayAnimation(), contexts.eventHandlers(),
-                                 EventHandlersMatcher::ClosePopupEventListener(), Tell) {}
-
-private:
-    static void Tell(EventHandlersEntity& listener, CleanupEntity& notice) {
-        listener.closePopupEventListener().Listener->Updated(notice.uiPopupPlayAnimation());
-    }
-};
-
-class CleanupRemovedPopupsSystem final : public ecs::System, public ecs::CleanupPhase {
-public:
-    explicit CleanupRemovedPopupsSystem(Contexts& contexts)
-        : _ready(contexts.popup().GetGroup(PopupMatcher::ReadyToDestroy())) {}
-
-    void Cleanup() override {
-        for (const ecs::WeakEntity& removed : _entitiesReadyToDestroy)
-            if (removed.get()) Destroy(static_cast<PopupEntity&>(*removed.get()));
-        _entitiesReadyToDestroy.clear();
-        for (PopupEntity& popup : _ready.entities()) _entitiesReadyToDestroy.emplace_back(popup);
-    }
-
-private:
-    static void Destroy(PopupEntity& popup) {
-        const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : PopupAlias::Any;
-        engine::LogInfo(Format("CleanupRemovedPopupsSystem.Cleanup: {0}", alias));
-        DestroyAndNotifyCleanup(popup);
-    }
-
-    ecs::GroupOf<PopupEntity> _ready;
-    std::vector<ecs::WeakEntity> _entitiesReadyToDestroy;
-};
-
-}  // namespace
-
-PopupFlowFeature::PopupFlowFeature(Contexts& contexts) {
-    Add<PopupEventSystem>(contexts);
-    Add<PopupNotifyUiPlayAnimationSystem>(contexts);
-    Add<PopupAddWhenAnimEndsSystem>(contexts);
-    Add<PopupAddAtPopupRequestSystem>(contexts);
-    Add<ReopenPopupSystem>(contexts);
-    Add<GenericPopupTimerStartSystem>(contexts);
-    Add<GenericPopupTimerCompletedSystem>(contexts);
-    Add<GenericPopupTimerStopSystem>(contexts);
-    Add<ProcessPopupUpdatingSystem>(contexts);
-    Add<PopupLoadingAssetError>(contexts);
-    Add<RemovePrevPopupWhenStoreCloseSystem>(contexts);
-    Add<PopupRemoveSystem>(contexts);
-    Add<CleanupPopupEventSystem>(contexts);
-    Add<CleanupRemovedPopupsSystem>(contexts);
+    flow.On("PopupEventSystem", popups, {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
+        if (popup.hasPopupRequest()) UpdatePopupView(contexts, popup);
+    });
+    flow.On("PopupNotifyUiPlayAnimationSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
+        if (!popup.popupRequest().Show) TellClosed(contexts, popup);
+    });
+    flow.On("PopupAddWhenAnimEndsSystem", contexts.input(), {ecs::Removed(InputMatcher::UiPopupPlayAnimation())},
+            [&] { ShowNext(contexts); });
+    flow.On("PopupAddAtPopupRequestSystem", popups, {ecs::AddedOrRemoved(PopupMatcher::PopupRequest())},
+            [&] { ShowNext(contexts); });
+    flow.On("ReopenPopupSystem", popups, {PopupMatcher::ReopenPopup()}, [&](PopupEntity& entity) {
+        Reopen(contexts, entity.reopenPopup().PopupAlias);
+        entity.isReadyToDestroy(true);
+    });
+    AddGenericPopupRules(flow, contexts);
+    flow.On("ProcessPopupUpdatingSystem", popups, {PopupMatcher::PopupUpdated()}, [&](PopupEntity& popup) {
+        if (!popup.isPopupShowing() || !popup.hasPopupRequest()) return;
+        UpdatePopupView(contexts, popup);
+        popup.isPopupUpdated(false);
+    });
+    flow.On("PopupLoadingAssetError", contexts.gameResources(), {GameResourcesMatcher::LoadAssetError()},
+            [&](GameResourcesEntity& error) {
+                if (error.loadAssetError().AssetType != LoadableAssetType::AssetBundle) return;
+                const PopupAlias alias = ToEnum(error.loadAssetError().Name, PopupAlias::Any);
+                for (PopupEntity& popup : popups.GetGroup(PopupMatcher::LoadPopupRequest()).entities())
+                    if (popup.loadPopupRequest().TargetPopup == alias) GiveUp(popup, alias);
+            });
+    // A store that the player has closed doesn't come back after a purchase.
+    flow.On("RemovePrevPopupWhenStoreCloseSystem", popups, {PopupMatcher::ReadyToDestroy()}, [&](PopupEntity& popup) {
+        if (popup.hasPopupRequest() && popup.popupRequest().Alias == PopupAlias::Store &&
+            popup.isPopupClosedByCloseButtonClick() && popups.hasPrevPopup())
+            popups.ReplacePrevPopup(PopupAlias::Any);
+    });
+    flow.On("PopupRemoveSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
+        if (!popup.popupRequest().Show) Remove(contexts, popup);
+    });
+    auto& removed = flow.Keep<std::vector<ecs::WeakEntity>>();
+    flow.AtFrameEnd("CleanupRemovedPopupsSystem", [&] {
+        for (const ecs::WeakEntity& popup : std::exchange(removed, {}))
+            if (popup.get()) DestroyAndNotifyCleanup(static_cast<PopupEntity&>(*popup.get()));
+        for (PopupEntity& popup : popups.GetGroup(PopupMatcher::ReadyToDestroy()).entities())
+            removed.emplace_back(popup);
+    });
 }
 
 }  // namespace game

@@ -1,208 +1,107 @@
-#include "popups/flow/PopupLoadingFeature.h"
-
-#include "app/AbstractListenerSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
-#include "engine/Log.h"
-#include "popups/Consts.h"
+#include "contexts/View.h"
+#include "ecs/Systems.h"
+#include "gameflow/GameStates.h"
+#include "popups/LoadedPopups.h"
 #include "popups/PopupRequests.h"
-#include "ui/IAbstractListener.h"
-#include "util/Format.h"
+#include "popups/views/PopupView.h"
+#include "util/Logger.h"
 
 namespace game {
 
-bool IsPopupLoaded(EventHandlersContext& eventHandlers, PopupAlias alias) {
-    const auto listeners = eventHandlers.GetGroup(EventHandlersMatcher::PopupEventListener()).entities();
-    return std::ranges::any_of(
-        listeners, [&](const EventHandlersEntity& view) { return view.popupEventListener().Alias == alias; });
-}
-
-void PreloadPopup(Contexts& contexts, PopupAlias alias) {
-    if (!IsPopupLoaded(contexts.eventHandlers(), alias)) contexts.popup().CreateEntity().AddLoadPopupRequest(alias);
-}
-
-namespace {
+/// Of no more use when they have closed.
+// clang-format off
+static constexpr PopupAlias popupsToUnload[] = {
+    PopupAlias::Matching, PopupAlias::Resign, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
+    PopupAlias::VirtualItemsStore, PopupAlias::PurchaseResult, PopupAlias::SpecialSale,
+    PopupAlias::DynamicSpecialSale, PopupAlias::ExtendedSpecialSale, PopupAlias::DoubleOffer,
+    PopupAlias::DoubleOfferTimer, PopupAlias::SpinWheel, PopupAlias::Welcome, PopupAlias::DoubleOrNothingDice,
+    PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult, PopupAlias::MiniGames,
+    PopupAlias::FtueClickToRoll, PopupAlias::FtueFirstMove, PopupAlias::FtueShowXp, PopupAlias::FtueShowCollect,
+    PopupAlias::FtueShowSpinWidget, PopupAlias::FtueSpinWheelDaysInARow, PopupAlias::FtueSpinWheelInviteFriends,
+    PopupAlias::FtueSpinWheelCollectBonus, PopupAlias::FtueRematch, PopupAlias::FtueShowVirtualItemStore,
+    PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
+    PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueSecondMove, PopupAlias::FtueOpponentsTurn,
+    PopupAlias::FtueAgainstTheClock, PopupAlias::MinigamesUnlock, PopupAlias::Coupon,
+    PopupAlias::DoublingCubeUnlockPopup, PopupAlias::FtueDoubleButtonPopup, PopupAlias::FtueAcceptDoubleOfferPopup,
+    PopupAlias::CheckersPopup, PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsFeedbackPopup,
+    PopupAlias::RateUsRatePopup, PopupAlias::RateUsCollectPopup, PopupAlias::JackpotInfo,
+    PopupAlias::JackpotWinnerPopup, PopupAlias::YouWonJackpotPopup, PopupAlias::ChallengeCompleted,
+    PopupAlias::DoubleOfferAcceptResponse, PopupAlias::DoubleOfferDeclineResponse,
+    PopupAlias::BreakTheBoardProgress, PopupAlias::BtbBenchmarkCompleted, PopupAlias::AchievementProgress,
+    PopupAlias::HowToPlay, PopupAlias::PlayerStatsWidget, PopupAlias::MessageChat
+};
+// clang-format on
 
 /// The hints of the first match load behind the board.
-bool IsWaitedFor(const PopupEntity& popup) { return popup.hasPopupRequest() && !IsFtue(popup.popupRequest().Alias); }
+static bool IsWaitedFor(const PopupEntity& popup) {
+    return popup.hasPopupRequest() && !IsFtue(popup.popupRequest().Alias);
+}
 
-class RemovePopupLoadingRequestSystem final : public ecs::ReactiveSystem<EventHandlersEntity> {
-public:
-    explicit RemovePopupLoadingRequestSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.eventHandlers(), {EventHandlersMatcher::PopupEventListener()}),
-          _loading(contexts.popup().GetGroup(PopupMatcher::LoadPopupRequest())) {}
+static void EndLoading(PopupEntity& popup) {
+    Log().Info("{0} has been loaded", popup.loadPopupRequest().TargetPopup);
+    if (popup.hasPopupRequest())
+        popup.RemoveLoadPopupRequest();
+    else
+        popup.isReadyToDestroy(true);
+}
 
-private:
-    bool Filter(EventHandlersEntity& view) override { return view.hasPopupEventListener(); }
+static void Preload(Contexts& contexts, std::initializer_list<PopupAlias> popups) {
+    for (const PopupAlias alias : popups) PreloadPopup(contexts, alias);
+}
 
-    void Execute(const Entities& views) override {
-        for (const EventHandlersEntity& view : views)
-            for (PopupEntity& popup : _loading.entities())
-                if (popup.loadPopupRequest().TargetPopup == view.popupEventListener().Alias) Release(popup);
-    }
+/// Asks for the views of popups that are wanted, with the waiting popup meanwhile, and lets go of those that aren't.
+void PopupLoadingFeature(ecs::Feature& loading, Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
+    const auto requests = popups.GetGroup(PopupMatcher::LoadPopupRequest());
 
-    static void Release(PopupEntity& popup) {
-        const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : PopupAlias::Any;
-        engine::LogInfo(Format("RemovePopupLoadingRequestSystem.Execute: {0}", alias));
-        if (popup.hasPopupRequest())
-            popup.RemoveLoadPopupRequest();
-        else
-            popup.isReadyToDestroy(true);
-    }
-
-    ecs::GroupOf<PopupEntity> _loading;
-};
-
-class AddPopupLoadRequestSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit AddPopupLoadRequestSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _eventHandlers(contexts.eventHandlers()) {}
-
-private:
-    /// One that is closed needs no view: its loading may just have failed.
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && popup.popupRequest().Show && !popup.hasLoadPopupRequest() &&
-               !IsPopupLoaded(_eventHandlers, popup.popupRequest().Alias);
-    }
-
-    void Execute(const Entities& popups) override {
-        for (PopupEntity& popup : popups) popup.AddLoadPopupRequest(popup.popupRequest().Alias);
-    }
-
-    EventHandlersContext& _eventHandlers;
-};
-
-class ShowWaitingPopupAtPopupLoadingSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit ShowWaitingPopupAtPopupLoadingSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::LoadPopupRequest()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return IsWaitedFor(popup); }
-    void Execute(const Entities&) override { ShowWaiting(_popups, true, *this); }
-
-    PopupContext& _popups;
-};
-
-class HideWaitingPopupAtPopupLoadingSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit HideWaitingPopupAtPopupLoadingSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {ecs::Removed(PopupMatcher::LoadPopupRequest())}),
-          _popups(contexts.popup()),
-          _loading(_popups.GetGroup(PopupMatcher::LoadPopupRequest())) {}
-
-private:
-    bool Filter(PopupEntity& popup) override { return IsWaitedFor(popup); }
-
-    void Execute(const Entities&) override {
-        if (std::ranges::none_of(_loading.entities(), IsWaitedFor)) ShowWaiting(_popups, false, *this);
-    }
-
-    PopupContext& _popups;
-    ecs::GroupOf<PopupEntity> _loading;
-};
-
-class NotifyLoadPopuprequestListenerSystem final : public AbstractListenerSystem<PopupEntity> {
-public:
-    explicit NotifyLoadPopuprequestListenerSystem(Contexts& contexts)
-        : AbstractListenerSystem(contexts.popup(), PopupMatcher::LoadPopupRequest(), contexts.eventHandlers(),
-                                 EventHandlersMatcher::LoadPopupRequestListener(), Tell) {}
-
-private:
-    static void Tell(EventHandlersEntity& listener, PopupEntity& popup) {
-        if (popup.hasLoadPopupRequest())
-            listener.loadPopupRequestListener().Listener->Updated(popup.loadPopupRequest());
-    }
-};
-
-class NotifyUnloadPopuprequestListenerSystem final : public AbstractListenerSystem<PopupEntity> {
-public:
-    explicit NotifyUnloadPopuprequestListenerSystem(Contexts& contexts)
-        : AbstractListenerSystem(contexts.popup(), PopupMatcher::UnloadPopupRequest(), contexts.eventHandlers(),
-                                 EventHandlersMatcher::UnloadPopupRequestListener(), Tell) {}
-
-private:
-    static void Tell(EventHandlersEntity& listener, PopupEntity& popup) {
-        if (popup.hasUnloadPopupRequest())
-            listener.unloadPopupRequestListener().Listener->Updated(popup.unloadPopupRequest());
-    }
-};
-
-/// New players need the hints soon after their welcome.
-class LoadWelcomePopupStartLoadFtueSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit LoadWelcomePopupStartLoadFtueSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _contexts(contexts) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && popup.popupRequest().Show &&
-               popup.popupRequest().Alias == PopupAlias::Welcome;
-    }
-
-    void Execute(const Entities&) override {
-        for (const PopupAlias hint : {PopupAlias::FtueClickToRoll, PopupAlias::FtueSecondMove,
-                                      PopupAlias::FtueOpponentsTurn, PopupAlias::FtueFirstMove})
-            PreloadPopup(_contexts, hint);
-    }
-
-    Contexts& _contexts;
-};
-
-/// Once, with the first match.
-class LazyLoadGameplayPopups final : public ecs::ReactiveSystem<GameFlowEntity> {
-public:
-    explicit LazyLoadGameplayPopups(Contexts& contexts)
-        : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameState()}), _contexts(contexts) {}
-
-private:
-    bool Filter(GameFlowEntity& entity) override {
-        return entity.hasGameState() && entity.gameState().State == GameState::Gameplay;
-    }
-
-    void Execute(const Entities&) override {
-        for (const PopupAlias alias : {PopupAlias::LevelUp, PopupAlias::DiceSelect, PopupAlias::Resign,
-                                       PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::DoubleOrNothingDice})
-            PreloadPopup(_contexts, alias);
-        Deactivate();
-    }
-
-    Contexts& _contexts;
-};
-
-class UnloadUselessPopupsSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit UnloadUselessPopupsSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::PopupRequest()}), _popups(contexts.popup()) {}
-
-private:
-    bool Filter(PopupEntity& popup) override {
-        return popup.hasPopupRequest() && !popup.popupRequest().Show &&
-               std::ranges::find(Consts::Popups::PopupsToUnload, popup.popupRequest().Alias) !=
-                   std::end(Consts::Popups::PopupsToUnload);
-    }
-
-    void Execute(const Entities& popups) override {
-        for (const PopupEntity& popup : popups)
-            _popups.CreateEntity().AddUnloadPopupRequest(popup.popupRequest().Alias);
-    }
-
-    PopupContext& _popups;
-};
-
-}  // namespace
-
-PopupLoadingFeature::PopupLoadingFeature(Contexts& contexts) {
-    Add<RemovePopupLoadingRequestSystem>(contexts);
-    Add<AddPopupLoadRequestSystem>(contexts);
-    Add<ShowWaitingPopupAtPopupLoadingSystem>(contexts);
-    Add<HideWaitingPopupAtPopupLoadingSystem>(contexts);
-    Add<NotifyLoadPopuprequestListenerSystem>(contexts);
-    Add<NotifyUnloadPopuprequestListenerSystem>(contexts);
-    Add<LoadWelcomePopupStartLoadFtueSystem>(contexts);
-    Add<LazyLoadGameplayPopups>(contexts);
-    Add<UnloadUselessPopupsSystem>(contexts);
+    loading.On("RemovePopupLoadingRequestSystem", contexts.view(), {ViewMatcher::LoadedPopup()},
+               [=](const ViewEntity& loaded) {
+                   const engine::Ref<PopupView> view = loaded.loadedPopup().View;
+                   if (!view) return;
+                   for (PopupEntity& popup : requests.entities())
+                       if (popup.loadPopupRequest().TargetPopup == view->GetPopupAlias()) EndLoading(popup);
+               });
+    // One that is closed needs no view: its loading may just have failed.
+    loading.On("AddPopupLoadRequestSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
+        const PopupRequestComponent request = popup.popupRequest();
+        if (request.Show && !popup.hasLoadPopupRequest() && !IsPopupLoaded(contexts, request.Alias))
+            popup.AddLoadPopupRequest(request.Alias);
+    });
+    auto& isWaiting = loading.Keep<bool>();
+    loading.On("ShowWaitingPopupAtPopupLoadingSystem", popups, {PopupMatcher::LoadPopupRequest()},
+               [&](const PopupEntity& popup) {
+                   if (!IsWaitedFor(popup)) return;
+                   isWaiting = true;
+                   ShowWaiting(popups, true);
+               });
+    loading.On("HideWaitingPopupAtPopupLoadingSystem", popups, {ecs::Removed(PopupMatcher::LoadPopupRequest())},
+               [&popups, &isWaiting, requests] {
+                   if (!isWaiting || std::ranges::any_of(requests.entities(), IsWaitedFor)) return;
+                   isWaiting = false;
+                   ShowWaiting(popups, false);
+               });
+    // New players need the hints soon after their welcome.
+    loading.On("LoadWelcomePopupStartLoadFtueSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
+        if (popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Welcome)
+            Preload(contexts, {PopupAlias::FtueClickToRoll, PopupAlias::FtueSecondMove, PopupAlias::FtueOpponentsTurn,
+                               PopupAlias::FtueFirstMove});
+    });
+    // Once, with the first match.
+    auto& hasPlayed = loading.Keep<bool>();
+    loading.On("LazyLoadGameplayPopups", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (hasPlayed || !IsIn(contexts.gameFlow(), GameState::Gameplay)) return;
+        hasPlayed = true;
+        Preload(contexts, {PopupAlias::LevelUp, PopupAlias::DiceSelect, PopupAlias::Resign, PopupAlias::EndGameYouWon,
+                           PopupAlias::YouLost, PopupAlias::DoubleOrNothingDice});
+    });
+    loading.On("UnloadUselessPopupsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
+        const PopupRequestComponent& request = popup.popupRequest();
+        if (!request.Show && std::ranges::count(popupsToUnload, request.Alias))
+            popups.CreateEntity().AddUnloadPopupRequest(request.Alias);
+    });
 }
 
 }  // namespace game

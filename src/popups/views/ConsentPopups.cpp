@@ -1,5 +1,3 @@
-#include "popups/views/ConsentPopups.h"
-
 #include <boost/algorithm/string/replace.hpp>
 
 #include "app/EngineServices.h"
@@ -16,10 +14,12 @@
 #include "platform/plugins/GdprService.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
-std::string PolicyToRichText(std::string policy) {
+/// The server writes its policy in the markup of web pages: the same in the tags of our texts.
+static std::string PolicyToRichText(std::string policy) {
     static constexpr std::pair<std::string_view, std::string_view> tags[] = {
         {"<p align='left'", "<align=\"left\""}, {"</p>", "</align>"}, {"<ul>", ""}, {"</ul>", "\n"},
         {"<li>", "\n<line-indent=2%>"},         {"</li>", ""}};
@@ -137,22 +137,20 @@ const engine::ComponentClass TermsPopupView::type =
                                      {}, &PopupView::type);
 const engine::ComponentClass OpenGDPRPopupByLink::type = engine::Describe<OpenGDPRPopupByLink>("OpenGDPRPopupByLink");
 
-HandleConsentPopupViewInputSystem::HandleConsentPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::ConsentPopupViewName) {
-    OnClick(ViewsLookup::ConsentPopupView::Accept,
-            [this, &contexts] { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup, *this); });
-    OnClick(ViewsLookup::ConsentPopupView::BackButton, [&contexts] {
+static const ViewInput consentInput(ViewsLookup::ConsentPopupViewName, [](Contexts& contexts,
+                                                                          HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ConsentPopupView::Accept, [&] { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup); });
+    on.OnClick(ViewsLookup::ConsentPopupView::BackButton, [&] {
         PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::ConsentPopup);
         if (!popup) return;
         popup->isBackButtonClicked(true);
         popup->isPopupUpdated(true);
     });
-}
+});
 
-HandleTermsPopupViewInputSystem::HandleTermsPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::TermsPopupViewName) {
-    OnClick(ViewsLookup::TermsPopupView::Accept,
-            [this, &contexts] { ClosePopup(contexts.popup(), PopupAlias::TermsAndServicePopup, *this); });
-}
+static const ViewInput termsInput(ViewsLookup::TermsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::TermsPopupView::Accept,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::TermsAndServicePopup); });
+});
 
 }  // namespace game

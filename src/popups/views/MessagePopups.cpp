@@ -1,5 +1,3 @@
-#include "popups/views/MessagePopups.h"
-
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -10,6 +8,7 @@
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -156,28 +155,27 @@ const engine::ComponentClass InformPopupView::type =
 const engine::ComponentClass PreloaderPopupView::type =
     engine::Describe<PreloaderPopupView>("PreloaderPopupView", {}, {}, &PopupView::type);
 
-HandleInfoModalPopupViewInputSystem::HandleInfoModalPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::InfoModalPopupViewName) {
-    OnClick(ViewsLookup::InfoModalPopupView::OkButton,
-            [this, &contexts] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup, *this); });
-}
+static const ViewInput infoModalInput(ViewsLookup::InfoModalPopupViewName,
+                                      [](Contexts& contexts, HandleViewInputSystem& on) {
+                                          on.OnClick(ViewsLookup::InfoModalPopupView::OkButton,
+                                                     [&] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup); });
+                                      });
 
-HandleWelcomePopupViewInputSystem::HandleWelcomePopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::WelcomePopupViewName), _contexts(contexts) {
-    OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [this] {
-        if (ClosePopup(_contexts.popup(), PopupAlias::Welcome, *this)) StartFirstBoard();
-    });
-}
-
-void HandleWelcomePopupViewInputSystem::StartFirstBoard() {
-    static const Logger logger(typeid(HandleWelcomePopupViewInputSystem));
-    for (const GameInfoEntity& level : _contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
+static void StartFirstBoard(Contexts& contexts) {
+    for (const GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
         const LevelInfoComponent& info = level.levelInfo();
         if (info.Invite || info.IsChallenge) continue;
-        const int id = std::atoi(info.Index.c_str());
-        return _contexts.gameFlow().ReplacePlayBoardAction(id, false, "");
+        return contexts.gameFlow().ReplacePlayBoardAction(std::atoi(info.Index.c_str()), false, "");
     }
-    logger.Error("No locations in config.");
+    Log().Error("No locations in config.");
 }
+
+static const ViewInput welcomeInput(ViewsLookup::WelcomePopupViewName,
+                                    [](Contexts& contexts, HandleViewInputSystem& on) {
+                                        on.OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [&] {
+                                            if (ClosePopup(contexts.popup(), PopupAlias::Welcome))
+                                                StartFirstBoard(contexts);
+                                        });
+                                    });
 
 }  // namespace game

@@ -1,23 +1,18 @@
 #include "popups/views/PopupView.h"
 
-#include "contexts/EventHandlers.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
-#include "popups/Consts.h"
+#include "popups/PopupOrder.h"
 #include "ui/input/ButtonInput.h"
 
 namespace game {
 
 const engine::ComponentClass PopupView::type =
-    engine::Describe<PopupView>("PopupView", {}, {}, &AInjectableSource::type);
-
-void PopupView::Inject(EventHandlersContext& eventHandlers) {
-    eventHandlers.CreateEntity().AddPopupEventListener(GetPopupAlias(), this);
-}
+    engine::Describe<PopupView>("PopupView", {}, {}, &ReactiveViewBase::type);
 
 void PopupView::Updated(const PopupRequestComponent& request, PopupEntity& popup) {
-    _popupLayer = Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
+    _popupLayer = GetOverridedPopupOrderInfo(popup).PopupLayer;
     PopupUpdated(request, popup);
 }
 
@@ -25,7 +20,6 @@ void PopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity&)
     engine::Animator* animator = object().GetComponent<engine::Animator>();
     if (request.Show || !animator) object().SetActive(request.Show);
     if (animator) animator->SetBool("Show", request.Show);
-    MakeBindReady();
 }
 
 void PopupView::SetInteractAvailability(bool canInteract) {

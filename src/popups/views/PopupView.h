@@ -3,14 +3,14 @@
 #include <utility>
 #include <vector>
 
-#include "ui/IAbstractPopupListener.h"
-#include "ui/IEventInjectable.h"
+#include "app/ReactiveViewBase.h"
 #include "ui/animators/IAnimatedPopup.h"
-#include "ui/binding/AInjectableSource.h"
 
 namespace game {
 
 class ButtonInput;
+class PopupEntity;
+struct PopupRequestComponent;
 
 /// The base of every popup. It stands on an object with an animator that knows "Show", or with none. Derived views name
 /// their popup and fill in what it says:
@@ -19,16 +19,11 @@ class ButtonInput;
 ///         _amount->text(ToText(popup.welcomBonusInfo().Amount));
 ///         PopupView::PopupUpdated(request, popup);
 ///     }
-class PopupView : public AInjectableSource,
-                  public IEventInjectable,
-                  public IAbstractPopupListener,
-                  public IAnimatedPopup {
+class PopupView : public ReactiveViewBase, public IAnimatedPopup {
 public:
     static const engine::ComponentClass type;
 
-    /// From now on its popup counts as loaded.
-    void Inject(EventHandlersContext& eventHandlers) override;
-    void Updated(const PopupRequestComponent& request, PopupEntity& popup) final;
+    void Updated(const PopupRequestComponent& request, PopupEntity& popup);
 
     /// Where it is now.
     PopupLayer GetPopupLayer() const final { return _popupLayer; }
@@ -38,8 +33,7 @@ public:
     void OnPopupHideAnimation(bool /*animationEnded*/) override {}
 
 protected:
-    /// At each request to the popup, and when what it says has changed. Shows or hides the view, and what is bound to
-    /// it.
+    /// At each request to the popup, and when what it says has changed. Shows or hides the view.
     virtual void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup);
 
 private:

@@ -2,11 +2,8 @@
 
 #include <cctype>
 
-#include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/GameResources.h"
-#include "contexts/Popup.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Guarded.h"
@@ -14,37 +11,30 @@
 #include "engine/scene/View.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "popups/Consts.h"
+#include "popups/LoadedPopups.h"
+#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/IAssetBundleLoader.h"
-#include "ui/events/EventHandlers.h"
 #include "util/DesignPlatformManager.h"
 #include "util/Logger.h"
 
 namespace game {
 
-const engine::ComponentClass PopupsManager::type =
-    engine::Describe<PopupsManager>("PopupsManager", {{"popups", &PopupsManager::_scenePopups}});
+const engine::ComponentClass PopupsManager::type = engine::Describe<PopupsManager>(
+    "PopupsManager", {{"popups", &PopupsManager::_scenePopups}}, {}, &ReactiveViewBase::type);
 
 static const Logger logger(typeid(PopupsManager));
 
-static PopupLayer DefaultLayerOf(PopupAlias alias) {
-    return Consts::Popups::GetDefaultPopupOrderInfo(alias).PopupLayer;
-}
+static PopupLayer DefaultLayerOf(PopupAlias alias) { return GetDefaultPopupOrderInfo(alias).PopupLayer; }
 
-void PopupsManager::Inject(EventHandlersContext& eventHandlers) {
+void PopupsManager::ViewAwake() {
     CreateLayers();
-    EventHandlersEntity& requests = eventHandlers.CreateEntity();
-    requests.AddLoadPopupRequestListener(this);
-    requests.AddUnloadPopupRequestListener(this);
-    eventHandlers.CreateEntity().AddClosePopupEventListener(this);
-    eventHandlers.CreateEntity().AddPopupEventListener(PopupAlias::Any, this);
     // A damaged one costs nobody the others.
     for (const PopupAlias alias : _scenePopups)
-        engine::Guarded(*this, "Inject", [&] {
-            InjectEventHandlers(
-                engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
+        engine::Guarded(*this, "LoadView", [&] {
+            AddPopupViews(C(),
+                          engine::LoadView("popups/" + ToText(alias), _popupLayers.at(DefaultLayerOf(alias)), false));
         });
 }
 
@@ -62,14 +52,13 @@ void PopupsManager::CreateLayers() {
     engine::Canvas::SortingLayers(names);
 }
 
-void PopupsManager::Updated(const PopupRequestComponent& request, PopupEntity& popup) {
-    const PopupLayer layer = Consts::Popups::GetOverridedPopupOrderInfo(popup).PopupLayer;
-    if (request.Show && layer != DefaultLayerOf(request.Alias)) SwitchLayerForPopup(request.Alias, layer);
+void PopupsManager::UpdatedOverridden() {
+    if (Overridden->Show) SwitchLayerForPopup(Overridden->Alias, Overridden.Get<PopupOverrideLayerComponent>().Layer);
 }
 
-void PopupsManager::Updated(const UiPopupPlayAnimationComponent& animation) {
-    const PopupLayer layer = DefaultLayerOf(animation.Alias);
-    if (layer != animation.Layer) SwitchLayerForPopup(animation.Alias, layer);
+void PopupsManager::UpdatedClosed() {
+    const PopupLayer layer = DefaultLayerOf(Closed->Alias);
+    if (layer != Closed->Layer) SwitchLayerForPopup(Closed->Alias, layer);
 }
 
 void PopupsManager::SwitchLayerForPopup(PopupAlias alias, PopupLayer layer) {
@@ -77,17 +66,16 @@ void PopupsManager::SwitchLayerForPopup(PopupAlias alias, PopupLayer layer) {
         if (view->GetPopupAlias() == alias) return view->object().parent(_popupLayers.at(layer));
 }
 
-void PopupsManager::Updated(const LoadPopupRequestComponent& request) { LoadPopups(request.TargetPopup); }
-
 static std::string BundlePattern(PopupAlias alias) {
     std::string name = ToText(alias);
     std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
     return "popups/" + name + "_";
 }
 
-void PopupsManager::LoadPopups(PopupAlias alias) {
+void PopupsManager::UpdatedLoadRequest() {
+    const PopupAlias alias = LoadRequest->TargetPopup;
     if (!_alreadyLoaded.emplace(alias, Loaded()).second) return;
-    IAssetBundleLoader& loader = *Contexts::sharedInstance().dI().assetBundleLoader();
+    IAssetBundleLoader& loader = *C().dI().assetBundleLoader();
     _loading += loader.WhenManifestLoaded().First([](bool isLoaded) { return isLoaded; })([this, alias, &loader](bool) {
         std::vector<std::string> names;
         std::ranges::copy_if(loader.ManifestBundlesNames(), std::back_inserter(names),
@@ -122,7 +110,7 @@ void PopupsManager::AddViews(PopupAlias alias, const engine::AssetBundle& bundle
             engine::SceneObject& view = bundle.LoadView(name, _popupLayers.at(DefaultLayerOf(alias)), false);
             _alreadyLoaded[alias].views.emplace_back(view);
             engine::Image::PrepareAll(view);
-            InjectEventHandlers(view);
+            AddPopupViews(C(), view);
         }
     } catch (const std::exception& exception) {
         logger.Warning("Exception happened during getting data from BundleName: {0}, AssetBundle.Name: {1}; Error: {2}",
@@ -135,20 +123,19 @@ void PopupsManager::AddViews(PopupAlias alias, const engine::AssetBundle& bundle
 void PopupsManager::FailToLoad(PopupAlias alias, const std::string& bundleName) {
     const std::string message = Format("Load bundle '{0}' error for popup '{1}'", bundleName, alias);
     logger.Warning("{0}", message);
+    RemovePopupViews(C(), alias);
     for (const auto& view : _alreadyLoaded[alias].views) view->Destroy();
     _alreadyLoaded.erase(alias);
-    Contexts::sharedInstance().gameResources().CreateEntity().AddLoadAssetError(LoadableAssetType::AssetBundle,
-                                                                                ToText(alias), message);
+    C().gameResources().CreateEntity().AddLoadAssetError(LoadableAssetType::AssetBundle, ToText(alias), message);
 }
 
-void PopupsManager::Updated(const UnloadPopupRequestComponent& request) {
-    const PopupAlias alias = request.TargetPopup;
+void PopupsManager::UpdatedUnloadRequest() {
+    const PopupAlias alias = UnloadRequest->TargetPopup;
     const auto loaded = _alreadyLoaded.find(alias);
     // One on its way will stay, and so will one that is wanted again.
-    if (loaded == _alreadyLoaded.end() || loaded->second.views.empty() ||
-        IsShowingNowOrPending(Contexts::sharedInstance().popup(), alias))
+    if (loaded == _alreadyLoaded.end() || loaded->second.views.empty() || IsShowingNowOrPending(C().popup(), alias))
         return RemoveUnloadPopupRequestEntity(alias);
-    for (const auto& view : loaded->second.views) RemoveEventHandlers(*view);
+    RemovePopupViews(C(), alias);
     StartRoutine(UnloadPopups(alias, std::move(loaded->second)));
     _alreadyLoaded.erase(loaded);
 }
@@ -159,14 +146,12 @@ engine::Routine PopupsManager::UnloadPopups(PopupAlias alias, Loaded loaded) {
     while (std::ranges::any_of(loaded.views, isOnScreen)) co_await engine::NextFrame();
     for (const auto& view : loaded.views)
         if (view) view->Destroy();
-    if (!_alreadyLoaded.contains(alias))
-        Contexts::sharedInstance().dI().assetBundleLoader()->UnloadFromBundleName(loaded.bundleName);
+    if (!_alreadyLoaded.contains(alias)) C().dI().assetBundleLoader()->UnloadFromBundleName(loaded.bundleName);
     RemoveUnloadPopupRequestEntity(alias);
 }
 
 void PopupsManager::RemoveUnloadPopupRequestEntity(PopupAlias alias) {
-    for (PopupEntity& request :
-         Contexts::sharedInstance().popup().GetGroup(PopupMatcher::UnloadPopupRequest()).entities())
+    for (PopupEntity& request : C().popup().GetGroup(PopupMatcher::UnloadPopupRequest()).entities())
         if (request.unloadPopupRequest().TargetPopup == alias) return request.Destroy();
 }
 

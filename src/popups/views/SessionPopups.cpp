@@ -1,5 +1,3 @@
-#include "popups/views/SessionPopups.h"
-
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
@@ -12,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 namespace {
@@ -27,10 +26,7 @@ public:
                                                                       &SessionExpiredPopupView::UpdatedExpirationData};
 
 private:
-    void ViewEnable() override { UpdatedExpirationData(); }
-
     void UpdatedExpirationData() {
-        if (!ExpirationData) return;
         const bool isIdle = ExpirationData->ExpirationType == SessionExpiredType::IdleTime;
         _header->text(isIdle ? IdleTimeHeader : NotAutorizedHeader);
         _message->text(isIdle ? IdleTimerMessage : NotAutorizedMessage);
@@ -110,46 +106,47 @@ const engine::ComponentClass ReconnectionPopup::type =
 const engine::ComponentClass WaitingPopupView::type =
     engine::Describe<WaitingPopupView>("WaitingPopupView", {{"text", &WaitingPopupView::_text}}, {}, &PopupView::type);
 
-HandleSessionExpiredPopupViewInputSystem::HandleSessionExpiredPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::SessionExpiredPopupViewName) {
-    OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [this, &contexts] {
-        contexts.gameFlow().isReloadApplication(true);
-        ClosePopup(contexts.popup(), PopupAlias::SessionExpired, *this);
-    });
-}
+static const ViewInput sessionExpiredInput(ViewsLookup::SessionExpiredPopupViewName,
+                                           [](Contexts& contexts, HandleViewInputSystem& on) {
+                                               on.OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [&] {
+                                                   contexts.gameFlow().isReloadApplication(true);
+                                                   ClosePopup(contexts.popup(), PopupAlias::SessionExpired);
+                                               });
+                                           });
 
-HandleConnectionLostPopupViewInputSystem::HandleConnectionLostPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::ConnectionLostPopupViewName) {
-    OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [this, &contexts] {
-        contexts.gameFlow().isReloadApplication(true);
-        ClosePopup(contexts.popup(), PopupAlias::ConnectionLost, *this);
-    });
-}
+static const ViewInput connectionLostInput(ViewsLookup::ConnectionLostPopupViewName,
+                                           [](Contexts& contexts, HandleViewInputSystem& on) {
+                                               on.OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [&] {
+                                                   contexts.gameFlow().isReloadApplication(true);
+                                                   ClosePopup(contexts.popup(), PopupAlias::ConnectionLost);
+                                               });
+                                           });
 
-HandleSwitchSessionPopupViewInputSystem::HandleSwitchSessionPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::SwitchSessionPopupViewName), _contexts(contexts) {
-    OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [this] { Continue(); });
-}
-
-void HandleSwitchSessionPopupViewInputSystem::Continue() {
-    const PopupEntity* popup = GetPopupShowingEntity(_contexts.popup(), PopupAlias::SwitchSessionPopup);
-    if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
-    Block(true);
-    const auto onAnswer = [this](const Request<SessionContinueRequest>& request) {
-        if (request.isRefused()) return Block(false);
-        ClosePopup(_contexts.popup(), PopupAlias::SwitchSessionPopup, *this);
-        _contexts.gameFlow().isBlockJsTopPanelButtons(false);
-        _contexts.gameInfo().isUpdateLevelInfos(true);
-    };
-    const auto onFailure = [this](std::exception_ptr) { Block(false); };
-    _contexts.dI().requestManager()->Send(SessionContinueRequest())(onAnswer, onFailure).Forget();
-}
-
-void HandleSwitchSessionPopupViewInputSystem::Block(bool isBlocked) {
-    PopupEntity* popup = GetPopupEntity(_contexts.popup(), PopupAlias::SwitchSessionPopup);
+/// While the server is asked, further taps do nothing.
+static void BlockSwitchSession(PopupContext& popups, bool isBlocked) {
+    PopupEntity* popup = GetPopupEntity(popups, PopupAlias::SwitchSessionPopup);
     if (!popup) return;
     popup->isBlockPopupInput(isBlocked);
     popup->isPopupUpdated(true);
 }
+
+static void ContinueSession(Contexts& contexts) {
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SwitchSessionPopup);
+    if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
+    BlockSwitchSession(contexts.popup(), true);
+    const auto onAnswer = [&contexts](const Request<SessionContinueRequest>& request) {
+        if (request.isRefused()) return BlockSwitchSession(contexts.popup(), false);
+        ClosePopup(contexts.popup(), PopupAlias::SwitchSessionPopup);
+        contexts.gameFlow().isBlockJsTopPanelButtons(false);
+        contexts.gameInfo().isUpdateLevelInfos(true);
+    };
+    const auto onFailure = [&contexts](std::exception_ptr) { BlockSwitchSession(contexts.popup(), false); };
+    contexts.dI().requestManager()->Send(SessionContinueRequest())(onAnswer, onFailure).Forget();
+}
+
+static const ViewInput switchSessionInput(ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts,
+                                                                                      HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [&] { ContinueSession(contexts); });
+});
 
 }  // namespace game

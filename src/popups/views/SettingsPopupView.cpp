@@ -13,8 +13,8 @@
 #include "gameflow/SoundSettings.h"
 #include "gameinfo/PlayerInfos.h"
 #include "platform/login/LoginService.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
+#include "ui/animators/ToggleTrigger.h"
 #include "util/Format.h"
 
 namespace game {
@@ -59,7 +59,7 @@ void SettingsPopupView::ShowAccounts() {
 
 void SettingsPopupView::ShowToggles(bool isForced) {
     const auto show = [isForced](engine::Animator& toggle, bool isOn) {
-        toggle.SetTrigger(Consts::Gameplay::Menu::GetToggleAnimatorTriggerName(isOn, isForced));
+        toggle.SetTrigger(ToggleTrigger(isOn, isForced));
     };
     const auto isSignedIn = [this](LoginType type) {
         return Profiles && std::ranges::find(Profiles->Profiles, type) != Profiles->Profiles.end();
@@ -71,34 +71,34 @@ void SettingsPopupView::ShowToggles(bool isForced) {
     show(*_appleToggle, isSignedIn(LoginType::AppleSignIn));
 }
 
-HandleSettingsPopupViewInputSystem::HandleSettingsPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::SettingsPopupViewName), _contexts(contexts) {
+/// Signing out starts the game anew.
+static void SwitchAccount(Contexts& contexts, LoginType type) {
+    const bool isUnderWay = contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0;
+    if (isUnderWay || !IsShowingNow(contexts.popup(), PopupAlias::Settings)) return;
+    LoginService& logins = *contexts.plugins().loginService();
+    if (!logins.HasProfile(type)) return logins.InitiateLogin({type}, true);
+    logins.LogOut(type, true);
+    ClosePopup(contexts.popup(), PopupAlias::Settings);
+}
+
+static const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::SettingsPopupView;
-    OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Settings, *this); });
-    OnClick(MusicToggle, [&] { SwitchMusic(contexts.gameFlow()); });
-    OnClick(SoundEffectsToggle, [&] { SwitchSoundEffects(contexts.gameFlow()); });
-    OnClick(FbLogInToggle, [this] { SwitchAccount(LoginType::Facebook); });
-    OnClick(GgsLogInToggle, [this] { SwitchAccount(LoginType::GoogleGameServices); });
-    OnClick(AppleSignInLogInToggle, [this] { SwitchAccount(LoginType::AppleSignIn); });
-    OnClick(Log, [&] { contexts.input().CreateEntity().isSettingsUserIDClicked(true); });
-    On(InputEventType::PointerDown, PrivacyPolicy, [&] {
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Settings); });
+    on.OnClick(MusicToggle, [&] { SwitchMusic(contexts.gameFlow()); });
+    on.OnClick(SoundEffectsToggle, [&] { SwitchSoundEffects(contexts.gameFlow()); });
+    on.OnClick(FbLogInToggle, [&] { SwitchAccount(contexts, LoginType::Facebook); });
+    on.OnClick(GgsLogInToggle, [&] { SwitchAccount(contexts, LoginType::GoogleGameServices); });
+    on.OnClick(AppleSignInLogInToggle, [&] { SwitchAccount(contexts, LoginType::AppleSignIn); });
+    on.OnClick(ViewsLookup::SettingsPopupView::Log,
+               [&] { contexts.input().CreateEntity().isSettingsUserIDClicked(true); });
+    on.On(InputEventType::PointerDown, PrivacyPolicy, [&] {
         const auto& settings = contexts.gameInfo().config().Config->Settings;
         if (settings) contexts.input().CreateEntity().AddApplicationOpenUrl(settings->PrivacyPolicy);
     });
-    On(InputEventType::PointerDown, ContactButton, [&] {
+    on.On(InputEventType::PointerDown, ContactButton, [&] {
         if (contexts.gameFlow().hasSettingsContactUs())
             contexts.input().CreateEntity().AddApplicationOpenUrl(contexts.gameFlow().settingsContactUs().URL);
     });
-}
-
-/// Signing out starts the game anew.
-void HandleSettingsPopupViewInputSystem::SwitchAccount(LoginType type) {
-    const bool isUnderWay = _contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0;
-    if (isUnderWay || !IsShowingNow(_contexts.popup(), PopupAlias::Settings)) return;
-    LoginService& logins = *_contexts.plugins().loginService();
-    if (!logins.HasProfile(type)) return logins.InitiateLogin({type}, true);
-    logins.LogOut(type, true);
-    ClosePopup(_contexts.popup(), PopupAlias::Settings, *this);
-}
+});
 
 }  // namespace game

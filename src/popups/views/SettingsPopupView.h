@@ -36,14 +36,4 @@ private:
     std::optional<float> _emptyHeight;
 };
 
-class HandleSettingsPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleSettingsPopupViewInputSystem(Contexts& contexts);
-
-private:
-    void SwitchAccount(LoginType type);
-
-    Contexts& _contexts;
-};
-
 }  // namespace game

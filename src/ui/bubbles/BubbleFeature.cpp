@@ -1,40 +1,18 @@
-#include "ui/bubbles/BubbleFeature.h"
-
-#include "app/AbstractListenerSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
-#include "ui/IAbstractShowBubbleListener.h"
+#include "ecs/Systems.h"
+#include "engine/scene/Stage.h"
+#include "ui/bubbles/BubbleManager.h"
 
 namespace game {
-namespace {
 
-class ShowBubbleEventSystem final : public AbstractListenerSystem<PopupEntity> {
-public:
-    explicit ShowBubbleEventSystem(Contexts& contexts)
-        : AbstractListenerSystem(
-              contexts.popup(), PopupMatcher::ShowBubble(), contexts.eventHandlers(),
-              EventHandlersMatcher::ShowBubbleEventListener(), [](EventHandlersEntity& listener, PopupEntity& request) {
-                  listener.showBubbleEventListener().Listener->Updated(request.showBubble(), request);
-              }) {}
-};
-
-class BubbleCleanUpSystem final : public ecs::ReactiveSystem<PopupEntity> {
-public:
-    explicit BubbleCleanUpSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.popup(), {PopupMatcher::ShowBubble(), PopupMatcher::CloseBubble()}) {}
-
-private:
-    bool Filter(PopupEntity& request) override { return request.hasShowBubble() || request.hasCloseBubble(); }
-    void Execute(const Entities& requests) override {
-        for (PopupEntity& request : requests) request.isReadyToDestroy(true);
-    }
-};
-
-}  // namespace
-
-BubbleFeature::BubbleFeature(Contexts& contexts) {
-    Add<ShowBubbleEventSystem>(contexts);
-    Add<BubbleCleanUpSystem>(contexts);
+/// Short messages that come and go by themselves. What asks for one has told all there is to it by now, and goes.
+void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
+    bubbles.On("ShowBubbleEventSystem", contexts.popup(), {PopupMatcher::ShowBubble()}, [](PopupEntity& request) {
+        for (BubbleManager* manager : engine::Stage::current().FindAll<BubbleManager>()) manager->Show(request);
+    });
+    bubbles.On("BubbleCleanUpSystem", contexts.popup(), {PopupMatcher::ShowBubble(), PopupMatcher::CloseBubble()},
+               [](PopupEntity& request) { request.isReadyToDestroy(true); });
 }
 
 }  // namespace game

@@ -1,6 +1,5 @@
 #include "ui/bubbles/BubbleManager.h"
 
-#include "contexts/EventHandlers.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "ui/bubbles/BubbleViewBase.h"
@@ -10,16 +9,12 @@ namespace game {
 
 const engine::ComponentClass BubbleManager::type = engine::Describe<BubbleManager>("BubbleManager");
 
-void BubbleManager::Inject(EventHandlersContext& eventHandlers) {
-    eventHandlers.CreateEntity().AddShowBubbleEventListener(this);
-}
-
-void BubbleManager::Updated(const ShowBubbleComponent& bubble, PopupEntity& popup) {
-    static const Logger logger(typeid(BubbleManager));
-    if (BubbleViewBase* view = GetOrCreateBubble(bubble.Alias, popup))
-        view->Activate(popup);
+void BubbleManager::Show(const PopupEntity& request) {
+    const BubbleAlias alias = request.showBubble().Alias;
+    if (BubbleViewBase* view = GetOrCreateBubble(alias, request))
+        view->Activate(request);
     else
-        logger.Warning("BubbleManager.Updated: cannot find bubble with alias {0}", bubble.Alias);
+        Log().Warning("There is no bubble '{0}'", alias);
 }
 
 BubbleViewBase* BubbleManager::GetOrCreateBubble(BubbleAlias alias, const PopupEntity& request) const {

@@ -1,168 +1,83 @@
-#include "ui/input/InputFeatures.h"
-
 #include "app/EngineServices.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "engine/scene/SceneObject.h"
-#include "ui/input/HandleInputSystem.h"
 #include "ui/input/InputBase.h"
-#include "ui/input/InputBlocking.h"
-#include "ui/input/InputKeyboardFeature.h"
 
 namespace game {
-namespace {
 
-/// Lets the frames pass that BlockInput has asked for.
-class InputBlockerSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit InputBlockerSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::InputBlocker()}) {}
+static bool IsMouseOnScreen(DIContext& dI) {
+    const engine::Vector2 position = dI.input()->mousePosition();
+    const engine::Rectangle screen = dI.screen()->screenRect();
+    return position.x >= screen.x && position.x < screen.x + screen.width && position.y >= screen.y &&
+           position.y < screen.y + screen.height;
+}
 
-private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasInputBlocker() && entity.inputBlocker().BlockFramesLeft > 0;
-    }
-
-    void Execute(const Entities& entities) override {
-        for (InputEntity& entity : entities) {
-            const InputBlockerComponent blocker = entity.inputBlocker();
-            entity.ReplaceInputBlocker(blocker.BlockCaller, blocker.BlockFramesLeft - 1);
-        }
-    }
-};
+/// The view and the element that the mouse is on, or -1.
+static std::pair<int, int> FindTouched(DIContext& dI, bool alsoBelow) {
+    const engine::SceneObject* selected = dI.eventSystem()->selectedObject();
+    InputBase* element = selected ? selected->GetComponentInParent<InputBase>() : nullptr;
+    if (selected && !element && alsoBelow) element = selected->GetComponentInChildren<InputBase>();
+    if (!element) return {-1, -1};
+    return {element->ViewAlias(), ViewsLookup::GetIdByElement(element->ElementAlias)};
+}
 
 /// Whoever closes something when the player taps elsewhere learns here what was touched.
-class MouseCheckSystem : public ecs::System, public ecs::ExecutePhase {
-public:
-    explicit MouseCheckSystem(Contexts& contexts) : _input(contexts.input()), _dI(contexts.dI()) {}
+static void MouseFeature(ecs::Feature& mouse, Contexts& contexts) {
+    InputContext& input = contexts.input();
+    DIContext& dI = contexts.dI();
 
-    void Execute() final {
-        const IInputService& mouse = *_dI.input();
-        if (HasHappened(mouse) && IsOnScreen(mouse.mousePosition())) Tell();
-    }
+    mouse.EachFrame("EveryFrameMouseUpCheckSystem", [&] {
+        if (!dI.input()->isLeftMouseButtonUp() || !IsMouseOnScreen(dI)) return;
+        const auto [view, element] = FindTouched(dI, false);
+        input.CreateEntity().AddMouseUp(view, element);
+    });
+    mouse.EachFrame("EveryFrameMouseDownCheckSystem", [&] {
+        if (!dI.input()->isLeftMouseButtonDown() || !IsMouseOnScreen(dI)) return;
+        const auto [view, element] = FindTouched(dI, true);
+        input.CreateEntity().AddMouseDown(view, element);
+    });
+    mouse.EachFrame("EveryFrameMouseScrollCheckSystem", [&] {
+        if (dI.input()->isMouseScrolling() && IsMouseOnScreen(dI)) input.isMouseScroll(true);
+    });
+}
 
-protected:
-    InputBase* FindTouched(bool alsoBelow) const {
-        const engine::SceneObject* selected = _dI.eventSystem()->selectedObject();
-        if (!selected) return nullptr;
-        InputBase* element = selected->GetComponentInParent<InputBase>();
-        return element || !alsoBelow ? element : selected->GetComponentInChildren<InputBase>();
-    }
-    static int ElementOf(const InputBase& element) { return ViewsLookup::GetIdByElement(element.ElementAlias); }
+FeatureRules MouseEventFeature, InputBlockFeature, InputKeyboardFeature;
 
-    InputContext& _input;
+/// What players do, apart from the elements of views: those stand beside their views, see ViewInput.
+void InputFeatures(ecs::Feature& features, Contexts& contexts) {
+    InputContext& input = contexts.input();
 
-private:
-    virtual bool HasHappened(const IInputService& mouse) const = 0;
-    virtual void Tell() = 0;
-
-    bool IsOnScreen(engine::Vector2 position) const {
-        const engine::Rectangle screen = _dI.screen()->screenRect();
-        return position.x >= screen.x && position.x < screen.x + screen.width && position.y >= screen.y &&
-               position.y < screen.y + screen.height;
-    }
-
-    DIContext& _dI;
-};
-
-class EveryFrameMouseUpCheckSystem final : public MouseCheckSystem {
-    using MouseCheckSystem::MouseCheckSystem;
-
-    bool HasHappened(const IInputService& mouse) const override { return mouse.isLeftMouseButtonUp(); }
-
-    void Tell() override {
-        InputBase* element = FindTouched(false);
-        _input.CreateEntity().AddMouseUp(element ? element->ViewAlias() : -1, element ? ElementOf(*element) : -1);
-    }
-};
-
-class EveryFrameMouseDownCheckSystem final : public MouseCheckSystem {
-    using MouseCheckSystem::MouseCheckSystem;
-
-    bool HasHappened(const IInputService& mouse) const override { return mouse.isLeftMouseButtonDown(); }
-
-    void Tell() override {
-        InputBase* element = FindTouched(true);
-        _input.CreateEntity().AddMouseDown(element ? element->ViewAlias() : -1, element ? ElementOf(*element) : -1);
-    }
-};
-
-class EveryFrameMouseScrollCheckSystem final : public MouseCheckSystem {
-    using MouseCheckSystem::MouseCheckSystem;
-
-    bool HasHappened(const IInputService& mouse) const override { return mouse.isMouseScrolling(); }
-    void Tell() override { _input.isMouseScroll(true); }
-};
-
-class CloseMenuIfMissClickSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit CloseMenuIfMissClickSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::MouseUp()}), _gameplay(contexts.gameplay()) {}
-
-private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasMouseUp() && _gameplay.hasGameMenu() && _gameplay.gameMenu().IsOpened;
-    }
-
-    void Execute(const Entities& entities) override {
-        const auto isOnMenu = [](const InputEntity& entity) {
-            return entity.mouseUp().TouchedView == ViewsLookup::InGameMenuViewName;
-        };
-        if (std::ranges::none_of(entities, isOnMenu)) _gameplay.ReplaceGameMenu(false);
-    }
-
-    GameplayContext& _gameplay;
-};
-
-class CleanupInputContext final : public ecs::System, public ecs::CleanupPhase {
-public:
-    explicit CleanupInputContext(Contexts& contexts) : _context(contexts.input()) {}
-
-    void Cleanup() override {
-        for (const ecs::WeakEntity& entity : std::exchange(_queueToDestroy, {}))
+    features.Add(MouseEventFeature, contexts);
+    // Lets the frames pass that BlockInput has asked for.
+    features.On("InputBlockerSystem", input, {InputMatcher::InputBlocker()}, [](InputEntity& entity) {
+        const InputBlockerComponent blocker = entity.inputBlocker();
+        if (blocker.BlockFramesLeft > 0) entity.ReplaceInputBlocker(blocker.BlockCaller, blocker.BlockFramesLeft - 1);
+    });
+    features.Add(MouseFeature, contexts);
+    features.On("CloseMenuIfMissClickSystem", input, {InputMatcher::MouseUp()}, [&](const InputEntity& tap) {
+        GameplayContext& gameplay = contexts.gameplay();
+        if (gameplay.hasGameMenu() && gameplay.gameMenu().IsOpened &&
+            tap.mouseUp().TouchedView != ViewsLookup::InGameMenuViewName)
+            gameplay.ReplaceGameMenu(false);
+    });
+    auto& doomed = features.Keep<std::vector<ecs::WeakEntity>>();
+    features.AtFrameEnd("CleanupInputContext", [&] {
+        for (const ecs::WeakEntity& entity : std::exchange(doomed, {}))
             if (entity.get()) entity.get()->Destroy();
-        for (InputEntity& entity : _context.entities())
-            if (!entity.isDontDestroy()) _queueToDestroy.emplace_back(entity);
-    }
-
-private:
-    InputContext& _context;
-    std::vector<ecs::WeakEntity> _queueToDestroy;
-};
-
-class ApplicationOpenUrlSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit ApplicationOpenUrlSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::ApplicationOpenUrl()}), _dI(contexts.dI()) {}
-
-private:
-    bool Filter(InputEntity& entity) override {
-        return entity.hasApplicationOpenUrl() && !entity.applicationOpenUrl().Url.empty();
-    }
-
-    void Execute(const Entities& entities) override {
-        for (const InputEntity& entity : entities) _dI.application()->OpenUrl(entity.applicationOpenUrl().Url);
-    }
-
-    DIContext& _dI;
-};
-
-}  // namespace
-
-InputFeatures::InputFeatures(Contexts& contexts) {
-    Add<HandleInputSystem>(contexts);
-    Add<InputBlockerSystem>(contexts);
-    Add<EveryFrameMouseUpCheckSystem>(contexts);
-    Add<EveryFrameMouseDownCheckSystem>(contexts);
-    Add<EveryFrameMouseScrollCheckSystem>(contexts);
-    Add<CloseMenuIfMissClickSystem>(contexts);
-    Add<CleanupInputContext>(contexts);
-    Add<ApplicationOpenUrlSystem>(contexts);
-    Add<InputBlockFeature>(contexts);
-    Add<InputKeyboardFeature>(contexts);
+        for (InputEntity& entity : input.entities())
+            if (!entity.isDontDestroy()) doomed.emplace_back(entity);
+    });
+    features.On("ApplicationOpenUrlSystem", input, {InputMatcher::ApplicationOpenUrl()},
+                [&](const InputEntity& entity) {
+                    const std::string& url = entity.applicationOpenUrl().Url;
+                    if (!url.empty()) contexts.dI().application()->OpenUrl(url);
+                });
+    AddFeatures(features, contexts, {InputBlockFeature, InputKeyboardFeature});
 }
 
 }  // namespace game

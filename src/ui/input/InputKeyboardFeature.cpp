@@ -1,9 +1,8 @@
-#include "ui/input/InputKeyboardFeature.h"
-
 #include "app/BuildSettings.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/EventSystem.h"
@@ -11,86 +10,6 @@
 
 namespace game {
 namespace {
-
-class InitKeyboardInputComponentSystem final : public ecs::System, public ecs::InitializePhase {
-public:
-    explicit InitKeyboardInputComponentSystem(Contexts& contexts) : _input(contexts.input()) {}
-
-    void Initialize() override {
-        _input.ReplaceKeyboardBuffer("");
-        _input.keyboardBufferEntity()->isDontDestroy(true);
-    }
-
-private:
-    InputContext& _input;
-};
-
-class HandleKeyboardInputSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit HandleKeyboardInputSystem(Contexts& contexts)
-        : ReactiveSystem(contexts.input(), {InputMatcher::KeyboardEvent()}), _input(contexts.input()) {}
-
-private:
-    bool Filter(InputEntity& entity) override { return entity.hasKeyboardEvent(); }
-
-    void Execute(const Entities& entities) override {
-        constexpr std::size_t length = 12;
-        for (InputEntity& entity : entities) {
-            if (!_input.hasKeyboardBuffer() || entity.keyboardEvent().Processed) continue;
-            const std::string& typed = _input.keyboardBuffer().Value;
-            _input.ReplaceKeyboardBuffer((typed.size() < length ? typed : typed.substr(1, length - 1)) +
-                                         entity.keyboardEvent().Key);
-            entity.ReplaceKeyboardEvent("", true);
-        }
-    }
-
-    InputContext& _input;
-};
-
-class CommandSystem : public ecs::ReactiveSystem<InputEntity> {
-protected:
-    CommandSystem(Contexts& contexts, std::string word)
-        : ReactiveSystem(contexts.input(), {InputMatcher::KeyboardBuffer()}),
-          _contexts(contexts),
-          _word(std::move(word)) {}
-
-    Contexts& _contexts;
-
-private:
-    virtual void Run() = 0;
-
-    bool Filter(InputEntity& entity) final {
-        return entity.hasKeyboardBuffer() && entity.keyboardBuffer().Value.find(_word) != std::string::npos;
-    }
-    void Execute(const Entities&) final {
-        Run();
-        _contexts.input().ReplaceKeyboardBuffer("");
-    }
-
-    const std::string _word;
-};
-
-class HandleInputKeyCloseButtonSystem final : public CommandSystem {
-public:
-    explicit HandleInputKeyCloseButtonSystem(Contexts& contexts) : CommandSystem(contexts, "close-btn") {}
-
-private:
-    void Run() override {
-        for (const PopupEntity& popup : _contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities()) {
-            if (!popup.popupRequest().Show) continue;
-            ClosePopup(_contexts.popup(), popup.popupRequest().Alias, *this);
-            return;
-        }
-    }
-};
-
-class HandleInputKeyOpenSettingsSystem final : public CommandSystem {
-public:
-    explicit HandleInputKeyOpenSettingsSystem(Contexts& contexts) : CommandSystem(contexts, "open-stgs") {}
-
-private:
-    void Run() override { OpenPopup(_contexts.popup(), PopupAlias::Settings, *this); }
-};
 
 /// Tells what is typed, wherever that is.
 class InputKeyCatcher final : public engine::Component, public engine::LateFrameHook {
@@ -123,11 +42,44 @@ const engine::ComponentClass classes[] = {engine::Describe<InputKeyCatcher>("Inp
 
 }  // namespace
 
-InputKeyboardFeature::InputKeyboardFeature(Contexts& contexts) {
-    Add<InitKeyboardInputComponentSystem>(contexts);
-    Add<HandleKeyboardInputSystem>(contexts);
-    Add<HandleInputKeyCloseButtonSystem>(contexts);
-    Add<HandleInputKeyOpenSettingsSystem>(contexts);
+static void Remember(InputContext& input, InputEntity& typed) {
+    constexpr std::size_t length = 12;
+    if (!input.hasKeyboardBuffer() || typed.keyboardEvent().Processed) return;
+    const std::string& before = input.keyboardBuffer().Value;
+    input.ReplaceKeyboardBuffer((before.size() < length ? before : before.substr(1, length - 1)) +
+                                typed.keyboardEvent().Key);
+    typed.ReplaceKeyboardEvent("", true);
+}
+
+static void OnWord(ecs::Feature& keyboard, std::string name, Contexts& contexts, std::string word,
+                   std::function<void()> action) {
+    keyboard.On(std::move(name), contexts.input(), {InputMatcher::KeyboardBuffer()},
+                [&contexts, word = std::move(word), action = std::move(action)](const InputEntity& typed) {
+                    if (typed.keyboardBuffer().Value.find(word) == std::string::npos) return;
+                    action();
+                    contexts.input().ReplaceKeyboardBuffer("");
+                });
+}
+
+static void CloseAnyPopup(PopupContext& popups) {
+    for (const PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupRequest()).entities())
+        if (popup.popupRequest().Show) return void(ClosePopup(popups, popup.popupRequest().Alias));
+}
+
+/// Words that can be typed anywhere.
+void InputKeyboardFeature(ecs::Feature& keyboard, Contexts& contexts) {
+    InputContext& input = contexts.input();
+
+    keyboard.AtStart("InitKeyboardInputComponentSystem", [&] {
+        input.ReplaceKeyboardBuffer("");
+        input.keyboardBufferEntity()->isDontDestroy(true);
+    });
+    keyboard.On("HandleKeyboardInputSystem", input, {InputMatcher::KeyboardEvent()},
+                [&](InputEntity& typed) { Remember(input, typed); });
+    OnWord(keyboard, "HandleInputKeyCloseButtonSystem", contexts, "close-btn",
+           [&] { CloseAnyPopup(contexts.popup()); });
+    OnWord(keyboard, "HandleInputKeyOpenSettingsSystem", contexts, "open-stgs",
+           [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
 }
 
 }  // namespace game

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "ecs/Systems.h"
-
 namespace engine {
 class Transform;
 }
@@ -10,15 +8,9 @@ class Transform;
 /// Particles context, made by a ParticlesSpawner; ParticlesCompleted says that all have arrived.
 namespace game {
 
-class Contexts;
 class ParticlesContext;
 
 /// Ends the first flight from there.
 void CancelParticles(ParticlesContext& particles, const engine::Transform& parent);
-
-class ParticlesFeature final : public ecs::Feature {
-public:
-    explicit ParticlesFeature(Contexts& contexts);
-};
 
 }  // namespace game

@@ -2,26 +2,10 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Tween.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 
 namespace game {
-namespace {
-
-class CleanupTweenSystem final : public ecs::System, public ecs::CleanupPhase {
-public:
-    explicit CleanupTweenSystem(Contexts& contexts) : _tweens(contexts.tween().GetGroup(TweenMatcher::Running())) {}
-
-    void Cleanup() override {
-        for (TweenEntity& tween : _tweens.entities())
-            if (!engine::Stage::current().tweens().isRunning(tween.running().Number)) tween.Destroy();
-    }
-
-private:
-    ecs::GroupOf<TweenEntity> _tweens;
-};
-
-}  // namespace
-
 int StartTween(TweenContext& tweens, TweenType type, engine::SceneObject& target, std::vector<engine::TweenStep> steps,
                std::function<void()> completed) {
     if (type == TweenType::None) return engine::StartTween(target, std::move(steps), std::move(completed));
@@ -36,6 +20,12 @@ int StartTween(TweenContext& tweens, TweenType type, engine::SceneObject& target
     return number;
 }
 
-TweenFeature::TweenFeature(Contexts& contexts) { Add<CleanupTweenSystem>(contexts); }
+/// Takes the entities of ended tweens away.
+void TweenFeature(ecs::Feature& feature, Contexts& contexts) {
+    feature.AtFrameEnd("CleanupTweenSystem", [&] {
+        for (TweenEntity& tween : contexts.tween().GetGroup(TweenMatcher::Running()).entities())
+            if (!engine::Stage::current().tweens().isRunning(tween.running().Number)) tween.Destroy();
+    });
+}
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/GameStates.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -18,10 +19,9 @@ void FullscreenButtonView::UpdatedFullscreenModeEnabled() {
     _isFullscreenOff->SetActive(!isOn);
 }
 
-HandleFullscreenButtonViewInputSystem::HandleFullscreenButtonViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::FullscreenButtonViewName) {
-    On(InputEventType::PointerDown, ViewsLookup::FullscreenButtonView::FullscreenButton,
-       [&] { SwitchFullScreen(contexts.gameFlow()); });
-}
+static const ViewInput input(ViewsLookup::FullscreenButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.On(InputEventType::PointerDown, ViewsLookup::FullscreenButtonView::FullscreenButton,
+          [&] { SwitchFullScreen(contexts.gameFlow()); });
+});
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -15,15 +14,9 @@ public:
         *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, ecs::GroupEvent::AddedOrRemoved};
 
 private:
-    void ViewEnable() override { UpdatedFullscreenModeEnabled(); }
     void UpdatedFullscreenModeEnabled();
 
     engine::Ref<engine::SceneObject> _isFullscreenOn, _isFullscreenOff;
-};
-
-class HandleFullscreenButtonViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleFullscreenButtonViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

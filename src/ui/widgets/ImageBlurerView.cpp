@@ -11,7 +11,6 @@
 #include "engine/ui/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -30,7 +29,7 @@ void ImageBlurerView::OnPopupOpened(const PopupEntity& popup) {
     if (!_camera || !_canvas || !_image)
         return engine::LogWarning("PopupBackView isn't prepared to execute! Please assign all required components.");
     const PopupRequestComponent& request = popup.popupRequest();
-    if (request.Show && Consts::Popups::IsBackBlured(request.Alias) && !_isMadeScreenshot) MakeScreenshot();
+    if (request.Show && AreEquals(request.Alias, BackBluredPopups) && !_isMadeScreenshot) MakeScreenshot();
 }
 
 void ImageBlurerView::MakeScreenshot() {
@@ -51,7 +50,7 @@ void ImageBlurerView::MakeScreenshot() {
 
 void ImageBlurerView::OnPopupClosed() {
     const auto isOpen = [](PopupAlias alias) { return IsShowingNowOrPending(C().popup(), alias); };
-    if (!_isMadeScreenshot || std::ranges::any_of(Consts::Popups::BackBluredPopups, isOpen)) return;
+    if (!_isMadeScreenshot || std::ranges::any_of(BackBluredPopups, isOpen)) return;
     _isMadeScreenshot = false;
     FadeTo(0);
     _blured.End();

@@ -1,0 +1,70 @@
+#include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
+#include "contexts/BI.h"
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Input.h"
+#include "ecs/Systems.h"
+#include "gameinfo/LevelInfos.h"
+#include "match/Turns.h"
+#include "ui/MouseEventData.h"
+#include "util/Logger.h"
+
+namespace game {
+
+static std::string LocationTypeOf(const LevelInfoComponent& level) {
+    if (level.AgainstTheClock) return "against_the_clock";
+    if (level.IsAchievements) return "achievements";
+    return level.Type == LocationTypeEnum::BlackJack ? "casino_BJ" : "location";
+}
+
+static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& level) {
+    BreakTheBoardContext& board = contexts.breakTheBoard();
+    BIAttributes attributes;
+    if (board.hasBoardId() && board.boardId().Value == level.Index) {
+        attributes.Add("location_type", "break_the_board");
+    } else {
+        attributes.Add("location_id", level.Index);
+        attributes.Add("location_type", LocationTypeOf(level));
+    }
+    BIEntity& event = contexts.bI().CreateEntity();
+    event.AddBIEvent(BIEventNameEnum::BoardIcon);
+    event.AddBIEventType(BIEventTypeEnum::ClickNew);
+    event.AddBIEventAttributes(std::make_shared<BIAttributes>(std::move(attributes)));
+}
+
+static void ChooseBoard(Contexts& contexts, const std::string& index) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    Log().Debug("Board {0}, another one starts: {1}", index, gameFlow.hasStartLevel());
+    if (gameFlow.hasStartLevel()) return gameFlow.isOpenLocationInputBlocker(false);
+
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
+    if (!level) return Log().Error("There is no board {0}", index);
+    gameFlow.Put(StartLevelComponent{
+        .LevelKey = index, .NeedBoardDescriptionPopup = true, .IsAchievements = level->levelInfo().IsAchievements});
+    SendBoardEvent(contexts, level->levelInfo());
+}
+
+/// Everything that follows from a step runs again.
+static void EndMove(GameplayContext& gameplay) {
+    GameplayEntity* step = GetLastActionEntity(gameplay);
+    if (!step) return Log().Warning("Done button pressed, but gameplay context do not contains 'Last Action' entity");
+    step->Put(ActionComponent(step->action()));
+}
+
+/// What follows from the few controls that no view owns: the choice of a board in the lobby, and the end of a move.
+void MouseEventFeature(ecs::Feature& mouse, Contexts& contexts) {
+    mouse.On("HandleInputSystem", contexts.input(), {InputMatcher::MouseEvent()}, [&](const InputEntity& entity) {
+        if (entity.mouseEvent().EventType != MouseEventType::Click) return;
+        const MouseEventData& data = *entity.mouseEvent().EventData;
+        const auto* index = std::any_cast<std::string>(&data.Sender);
+        if (data.UIElement == UIElement::LevelIcon && index) ChooseBoard(contexts, std::string(*index));
+        if (data.UIElement == UIElement::DoneButton) EndMove(contexts.gameplay());
+    });
+}
+
+}  // namespace game
