@@ -1,12 +1,14 @@
 #include "app/Features.h"
 #include "app/Timers.h"
+#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "match/GameplayUtils.h"
 #include "match/Turns.h"
-#include "match_views/DicesSelectPopup.h"
 #include "popups/Consts.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -45,6 +47,18 @@ static void Show(Contexts& contexts, int index) {
     ReplacePopupRequest(popup, PopupAlias::DiceSelect, true);
 }
 
+/// A tap beside the dice closes them; the one that ends the opening press doesn't count.
+static void CloseIfMissed(Contexts& contexts) {
+    PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::DiceSelect);
+    if (!popup) return;
+    for (const InputEntity& up : contexts.input().GetGroup(InputMatcher::MouseUp()).entities())
+        if (up.mouseUp().TouchedView == ViewsLookup::DicesSelectPopupViewName) return;
+    if (popup->isReadyToMissClick())
+        ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
+    else
+        popup->isReadyToMissClick(true);
+}
+
 /// Lets the player choose the die for a checker that is held for a moment.
 void DiceSelectPopupFeature(ecs::Feature& diceSelect, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
@@ -60,7 +74,8 @@ void DiceSelectPopupFeature(ecs::Feature& diceSelect, Contexts& contexts) {
     diceSelect.On("HideDiceSelectPopupSystem", gameplay, {GameplayMatcher::Action()}, [&] {
         if (IsMoveBy(gameplay, GameplayPlayerType::Player)) ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
     });
-    diceSelect.Add<CloseDiceSelectIfMissClickSystem>(contexts);
+    diceSelect.On("CloseDiceSelectIfMissClickSystem", contexts.input(), {InputMatcher::MouseUp()},
+                  [&] { CloseIfMissed(contexts); });
 }
 
 }  // namespace game

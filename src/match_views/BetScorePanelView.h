@@ -18,7 +18,6 @@ public:
     DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &BetScorePanelView::Update};
 
 private:
-    void ViewEnable() override { Update(); }
     void Update();
 
     engine::Ref<engine::Text> _prize, _bet;

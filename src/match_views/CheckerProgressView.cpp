@@ -1,7 +1,6 @@
 #include "match_views/CheckerProgressView.h"
 
 #include "contexts/GameInfo.h"
-#include "contexts/Gameplay.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
@@ -20,25 +19,13 @@ const engine::ComponentClass CheckerProgressView::type =
                                            {"longest-bar", &CheckerProgressView::_maxProgressBarHeight}},
                                           {}, &ReactiveViewBase::type);
 
-void CheckerProgressView::ViewEnable() {
-    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    SubscribeEntityWithComponents(
-        GameplayMatcher::Match(),
-        [this](GameplayEntity& entity) {
-            if (entity.match().Status != MatchStatus::Started) return;
-            _panel->SetActive(false);
-            Update();
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::Point(),
-        [this](GameplayEntity& point) {
-            if (point.isOut()) Update();
-        },
-        whileEnabled);
+void CheckerProgressView::UpdatedMatch() {
+    if (Match->Status != MatchStatus::Started) return;
+    _panel->SetActive(false);
+    UpdatedLead();
 }
 
-void CheckerProgressView::Update() {
+void CheckerProgressView::UpdatedLead() {
     const Board board = GetBoard(C().gameplay());
     const int lead = board[Board::AllyOutIndex] + board[Board::EnemyOutIndex];
     if (lead != 0 && IsCheckerFeatureOn(C().gameInfo())) _panel->SetActive(true);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
+#include "app/DataGroup.h"
+#include "contexts/Gameplay.h"
 
 namespace engine {
 class Image;
@@ -14,9 +15,12 @@ class CheckerProgressView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &CheckerProgressView::UpdatedMatch};
+    DataGroup<GameplayEntity, PointComponent, OutComponent> BorneOff{*this, &CheckerProgressView::UpdatedLead};
+
 private:
-    void ViewEnable() override;
-    void Update();
+    void UpdatedMatch();
+    void UpdatedLead();
     void Draw(float lead);
 
     engine::Ref<engine::SceneObject> _panel;

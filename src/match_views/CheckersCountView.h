@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
-#include "match/GameplayPlayerType.h"
+#include "app/DataGroup.h"
+#include "contexts/Gameplay.h"
 
 namespace engine {
 class Text;
@@ -14,8 +14,12 @@ class CheckersCountView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameplayEntity, PointComponent, OutComponent> BorneOff{
+        *this, &CheckersCountView::UpdatedBorneOff, ecs::GroupEvent::Added,
+        [this](const GameplayEntity& tray) { return tray.point().OwnerType == _side; }};
+
 private:
-    void ViewEnable() override;
+    void UpdatedBorneOff();
 
     GameplayPlayerType _side = GameplayPlayerType::Player;
     engine::Ref<engine::Text> _checkersCountText;

@@ -8,6 +8,7 @@
 #include "engine/ui/Screen.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/ButtonInput.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 
 namespace game {
@@ -50,31 +51,16 @@ void DicesSelectPopup::PopupUpdated(const PopupRequestComponent& request, PopupE
     PopupView::PopupUpdated(request, popup);
 }
 
-HandleDicesSelectPopupViewInputSystem::HandleDicesSelectPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::DicesSelectPopupViewName) {
-    const auto choose = [&contexts](int DiceDropComponent::*die) {
-        const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
-        if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
-        if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
-            contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
-    };
-    OnClick(ViewsLookup::DicesSelectPopupView::FirstDice, [=] { choose(&DiceDropComponent::Dice1Num); });
-    OnClick(ViewsLookup::DicesSelectPopupView::SecondDice, [=] { choose(&DiceDropComponent::Dice2Num); });
+static void Choose(Contexts& contexts, int DiceDropComponent::*die) {
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
+    if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
+    if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
+        contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
 }
 
-CloseDiceSelectIfMissClickSystem::CloseDiceSelectIfMissClickSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.input(), {InputMatcher::MouseUp()}), _popups(contexts.popup()) {}
-
-void CloseDiceSelectIfMissClickSystem::Execute(const Entities& entities) {
-    PopupEntity* popup = GetPopupEntity(_popups, PopupAlias::DiceSelect);
-    if (!popup || std::ranges::any_of(entities, [](const InputEntity& up) {
-            return up.mouseUp().TouchedView == ViewsLookup::DicesSelectPopupViewName;
-        }))
-        return;
-    if (popup->isReadyToMissClick())
-        ClosePopup(_popups, PopupAlias::DiceSelect, *this);
-    else
-        popup->isReadyToMissClick(true);
-}
+static const ViewInput input(ViewsLookup::DicesSelectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::DicesSelectPopupView::FirstDice, [&] { Choose(contexts, &DiceDropComponent::Dice1Num); });
+    on.OnClick(ViewsLookup::DicesSelectPopupView::SecondDice, [&] { Choose(contexts, &DiceDropComponent::Dice2Num); });
+});
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Image;
@@ -22,23 +21,6 @@ private:
     engine::Ref<engine::Image> _firstDice, _secondDice;
     engine::Ref<ButtonInput> _firstButton, _secondButton;
     engine::Ref<engine::Transform> _panel;
-};
-
-class HandleDicesSelectPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleDicesSelectPopupViewInputSystem(Contexts& contexts);
-};
-
-/// A tap beside the dice closes them; the one that ends the opening press doesn't count.
-class CloseDiceSelectIfMissClickSystem final : public ecs::ReactiveSystem<InputEntity> {
-public:
-    explicit CloseDiceSelectIfMissClickSystem(Contexts& contexts);
-
-private:
-    bool Filter(InputEntity& entity) override { return entity.hasMouseUp(); }
-    void Execute(const Entities& entities) override;
-
-    PopupContext& _popups;
 };
 
 }  // namespace game

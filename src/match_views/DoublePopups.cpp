@@ -11,6 +11,7 @@
 #include "match/Doubling.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -74,12 +75,6 @@ void TimedDoublePopupView::UpdatedGameTimer() {
                                 {{1, [this, from, to](float share) { _timeBar->value(from + (to - from) * share); }}});
 }
 
-void DoubleOfferPopupView::ViewEnable() {
-    TimedDoublePopupView::ViewEnable();
-    ShowPlayers();
-    UpdatedPossibleDouble();
-}
-
 void DoubleOfferPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     _doubleAgainButton->SetActive(popup.hasDoubleOfferPopup() && popup.doubleOfferPopup().CanBeaver);
     PopupView::PopupUpdated(request, popup);
@@ -88,7 +83,7 @@ void DoubleOfferPopupView::PopupUpdated(const PopupRequestComponent& request, Po
 /// Once the offer is answered, the next double would be another one.
 void DoubleOfferPopupView::UpdatedPossibleDouble() {
     GameplayContext& gameplay = C().gameplay();
-    if (PossibleDouble && gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved)
+    if (gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved)
         _prize->text(ToBalanceFormat(PossibleDouble->DoubledBet));
 }
 
@@ -110,12 +105,11 @@ void DoubleOfferAcceptResponsePopupView::ViewEnable() {
     _prize->text(ToBalanceFormat(CurrentBet(C().gameplay())));
 }
 
-HandleDoubleOfferPopupViewInputSystem::HandleDoubleOfferPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::DoubleOfferPopupViewName) {
+static const ViewInput input(ViewsLookup::DoubleOfferPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::DoubleOfferPopupView;
-    OnClick(YesButton, [&contexts] { AnswerDouble(contexts, DoubleState::Accept); });
-    OnClick(DoubleAgainButton, [&contexts] { AnswerDouble(contexts, DoubleState::Beaver); });
-    OnClick(GiveUpButton, [&contexts] { AnswerDouble(contexts, DoubleState::Decline); });
-}
+    on.OnClick(YesButton, [&] { AnswerDouble(contexts, DoubleState::Accept); });
+    on.OnClick(DoubleAgainButton, [&] { AnswerDouble(contexts, DoubleState::Beaver); });
+    on.OnClick(GiveUpButton, [&] { AnswerDouble(contexts, DoubleState::Decline); });
+});
 
 }  // namespace game

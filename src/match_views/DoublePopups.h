@@ -4,7 +4,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Image;
@@ -61,7 +60,6 @@ public:
     DataGroup<GameInfoEntity, PlayerInfoComponent> PlayerInfo{*this, &DoubleOfferPopupView::ShowPlayers};
 
 private:
-    void ViewEnable() override;
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
     void UpdatedPossibleDouble();
     void ShowPlayers();
@@ -96,11 +94,6 @@ public:
     static const engine::ComponentClass type;
 
     PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOfferDeclineResponse; }
-};
-
-class HandleDoubleOfferPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleDoubleOfferPopupViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

@@ -1,13 +1,9 @@
 #include "match_views/DoublingCubeView.h"
 
-#include "contexts/Gameplay.h"
-#include "contexts/OpponentData.h"
-#include "contexts/PlayerData.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "gameinfo/Profiles.h"
-#include "match/MatchLevel.h"
 #include "util/Format.h"
 
 namespace game {
@@ -18,24 +14,10 @@ const engine::ComponentClass DoublingCubeView::type = engine::Describe<DoublingC
 
 constexpr int LastStep = 6;
 
-void DoublingCubeView::ViewEnable() {
-    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    SubscribeEntityWithComponents(
-        PlayerDataMatcher::Wallet(), [this](PlayerDataEntity&) { Update(); }, whileEnabled);
-    SubscribeEntityWithComponents(
-        OpponentDataMatcher::Wallet(), [this](OpponentDataEntity&) { Update(); }, whileEnabled);
-    for (const auto& watched : {GameplayMatcher::LevelInfo(), GameplayMatcher::DoubleInfo()})
-        SubscribeEntityWithComponents(
-            watched, [this](GameplayEntity&) { Update(); }, whileEnabled);
-    Update();
-}
-
 void DoublingCubeView::Update() {
-    GameplayContext& gameplay = C().gameplay();
-    const DoubleInfoComponent state = gameplay.hasDoubleInfo() ? gameplay.doubleInfo() : DoubleInfoComponent{};
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    const bool isEnabled = level && std::max(level->Bet, state.CurrBet) < level->MaxBet && state.Step < LastStep &&
-                           Coins(C().opponentData()) > 0 && Coins(C().playerData()) > 0;
+    const DoubleInfoComponent state = DoubleInfo ? DoubleInfo.Get<DoubleInfoComponent>() : DoubleInfoComponent{};
+    const bool isEnabled = LevelInfo && std::max(LevelInfo->Bet, state.CurrBet) < LevelInfo->MaxBet &&
+                           state.Step < LastStep && Coins(C().opponentData()) > 0 && Coins(C().playerData()) > 0;
     if (state.Step <= LastStep)
         _cube->sprite(engine::Sprite::Find(Format("dice/cube-{0}", state.Step == 0 ? 64 : 1 << state.Step)));
     _cube->alpha(isEnabled ? 1 : .65f);

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
+#include "app/DataGroup.h"
+#include "contexts/Gameplay.h"
+#include "contexts/OpponentData.h"
+#include "contexts/PlayerData.h"
 
 namespace engine {
 class Image;
@@ -14,8 +17,13 @@ class DoublingCubeView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<PlayerDataEntity, WalletComponent> PlayerWallet{*this, &DoublingCubeView::Update};
+    DataGroup<OpponentDataEntity, WalletComponent> OpponentWallet{*this, &DoublingCubeView::Update};
+    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &DoublingCubeView::Update};
+    DataGroup<GameplayEntity, DoubleInfoComponent> DoubleInfo{*this, &DoublingCubeView::Update,
+                                                              ecs::GroupEvent::AddedOrRemoved};
+
 private:
-    void ViewEnable() override;
     void Update();
 
     engine::Ref<engine::Image> _cube;

@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "match/Doubling.h"
 #include "match/Turns.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 
 namespace game {
@@ -32,9 +33,9 @@ void GameplayScreenForegroundView::CloseDoublePrompt() {
     C().gameplay().ReplaceCanDouble(C().gameplay().canDouble().IsAllow, false);
 }
 
-HandleGameplayScreenForegroundViewInputSystem::HandleGameplayScreenForegroundViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::GameplayScreenForegroundViewName) {
-    OnClick(ViewsLookup::GameplayScreenForegroundView::DoubleButton, [&] { OfferDouble(contexts); });
-}
+static const ViewInput input(ViewsLookup::GameplayScreenForegroundViewName, [](Contexts& contexts,
+                                                                               HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::GameplayScreenForegroundView::DoubleButton, [&] { OfferDouble(contexts); });
+});
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "contexts/Gameplay.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Text;
@@ -17,22 +16,17 @@ public:
 
     void CloseDoublePrompt();
 
-    DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update};
+    DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update,
+                                                            ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, MatchComponent> MatchData{*this, &GameplayScreenForegroundView::Update};
 
 private:
-    void ViewEnable() override { Update(); }
     void Update();
 
     engine::Ref<engine::SceneObject> _doubleButton, _doublePrompt;
     engine::Ref<engine::Text> _multiplier;
-};
-
-class HandleGameplayScreenForegroundViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleGameplayScreenForegroundViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

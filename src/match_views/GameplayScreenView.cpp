@@ -1,7 +1,5 @@
 #include "match_views/GameplayScreenView.h"
 
-#include "contexts/EventHandlers.h"
-#include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 
@@ -11,17 +9,12 @@ const engine::ComponentClass GameplayScreenView::type = engine::Describe<Gamepla
     "GameplayScreenView", {{"board", &GameplayScreenView::_boardImage}, {"room", &GameplayScreenView::_room}}, {},
     &ReactiveViewBase::type);
 
-void GameplayScreenView::Inject(EventHandlersContext& eventHandlers) {
-    eventHandlers.CreateEntity().AddGameStateListeners(this);
+void GameplayScreenView::UpdatedBoard() {
+    if (BoardResources->Board) _boardImage->sprite(BoardResources->Board);
 }
 
-void GameplayScreenView::Updated(const GameStateComponent& state) {
-    object().SetActive(state.State == GameState::Gameplay);
-}
-
-void GameplayScreenView::UpdatedResources() {
-    if (BoardResources && BoardResources->Board) _boardImage->sprite(BoardResources->Board);
-    if (BoardRoom && BoardRoom->Room) _room->sprite(BoardRoom->Room);
+void GameplayScreenView::UpdatedRoom() {
+    if (BoardRoom->Room) _room->sprite(BoardRoom->Room);
 }
 
 }  // namespace game

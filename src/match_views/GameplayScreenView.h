@@ -2,8 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "contexts/GameResources.h"
-#include "ui/IAbstractListener.h"
-#include "ui/IEventInjectable.h"
 
 namespace engine {
 class Image;
@@ -11,25 +9,17 @@ class Image;
 
 namespace game {
 
-struct GameStateComponent;
-
-/// The match as a whole: the table in its room and the felt of its board, there while one is played.
-class GameplayScreenView final : public ReactiveViewBase,
-                                 public IEventInjectable,
-                                 public IAbstractListener<GameStateComponent> {
+/// The match as a whole: the table in its room and the felt of its board.
+class GameplayScreenView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    void Inject(EventHandlersContext& eventHandlers) override;
-    void Updated(const GameStateComponent& state) override;
-
-    DataGroup<GameResourcesEntity, BoardResourcesComponent> BoardResources{*this,
-                                                                           &GameplayScreenView::UpdatedResources};
-    DataGroup<GameResourcesEntity, BoardRoomComponent> BoardRoom{*this, &GameplayScreenView::UpdatedResources};
+    DataGroup<GameResourcesEntity, BoardResourcesComponent> BoardResources{*this, &GameplayScreenView::UpdatedBoard};
+    DataGroup<GameResourcesEntity, BoardRoomComponent> BoardRoom{*this, &GameplayScreenView::UpdatedRoom};
 
 private:
-    void ViewEnable() override { UpdatedResources(); }
-    void UpdatedResources();
+    void UpdatedBoard();
+    void UpdatedRoom();
 
     engine::Ref<engine::Image> _boardImage, _room;
 };

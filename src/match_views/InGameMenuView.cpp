@@ -8,6 +8,7 @@
 #include "match/MatchLevel.h"
 #include "popups/Consts.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -17,8 +18,6 @@ const engine::ComponentClass InGameMenuView::type =
                                       {"music", &InGameMenuView::_musicToggle},
                                       {"sounds", &InGameMenuView::_soundEffectsToggle}},
                                      {}, &ReactiveViewBase::type);
-
-void InGameMenuView::ViewEnable() { UpdatedMenu(); }
 
 void InGameMenuView::UpdatedMenu() {
     _menu->SetActive(Menu && Menu->IsOpened);
@@ -32,20 +31,19 @@ void InGameMenuView::ShowToggles(bool isForced) {
     _soundEffectsToggle->SetTrigger(GetToggleAnimatorTriggerName(SoundSettings->IsSoundEffectsEnabled, isForced));
 }
 
-HandleInGameMenuViewInputSystem::HandleInGameMenuViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::InGameMenuViewName) {
+static const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::InGameMenuView;
     GameplayContext& gameplay = contexts.gameplay();
-    OnClick(OpenMenu, [&] {
+    on.OnClick(OpenMenu, [&] {
         if (gameplay.hasGameMenu()) gameplay.ReplaceGameMenu(!gameplay.gameMenu().IsOpened);
     });
-    OnClick(Resign, [&] {
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Resign, *this))
+    on.OnClick(Resign, [&] {
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Resign))
             popup->AddResignPopup(false, PotentialLostValue(contexts));
         gameplay.ReplaceGameMenu(false);
     });
-    OnClick(Sound, [&] { SwitchSoundEffects(contexts.gameFlow()); });
-    OnClick(Music, [&] { SwitchMusic(contexts.gameFlow()); });
-}
+    on.OnClick(Sound, [&] { SwitchSoundEffects(contexts.gameFlow()); });
+    on.OnClick(Music, [&] { SwitchMusic(contexts.gameFlow()); });
+});
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Animator;
@@ -16,22 +15,17 @@ class InGameMenuView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameplayEntity, GameMenuComponent> Menu{*this, &InGameMenuView::UpdatedMenu};
+    DataGroup<GameplayEntity, GameMenuComponent> Menu{*this, &InGameMenuView::UpdatedMenu,
+                                                      ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameFlowEntity, SoundSettingsComponent> SoundSettings{*this, &InGameMenuView::UpdatedSoundSettings};
 
 private:
-    void ViewEnable() override;
     void UpdatedMenu();
     void UpdatedSoundSettings() { ShowToggles(false); }
     void ShowToggles(bool isForced);
 
     engine::Ref<engine::SceneObject> _menu;
     engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle;
-};
-
-class HandleInGameMenuViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleInGameMenuViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

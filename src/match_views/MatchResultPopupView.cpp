@@ -70,8 +70,6 @@ void MatchResultPopupView::ViewEnable() {
     _xp->text(Format("+{0} XP", result.Xp));
     ShowPlayers();
     _isXpLaunched = false;
-    UpdatedXpDelta();
-    Refresh();
     StartRoutine(Celebrate());
 }
 

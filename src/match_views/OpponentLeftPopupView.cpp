@@ -11,6 +11,7 @@
 #include "match/MatchLevel.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -22,37 +23,35 @@ const engine::ComponentClass OpponentLeftPopupView::type =
                                             {}, &PopupView::type);
 
 void OpponentLeftPopupView::ViewEnable() {
-    UpdatedOpponentData();
     const bool isWithFriend = C().playWithFriends().isPlayWithFriend();
     _findNewOpponentButton->SetActive(!isWithFriend);
     _backToLobbyButton->SetActive(isWithFriend);
 }
 
 void OpponentLeftPopupView::UpdatedOpponentData() {
-    if (OpponentData && OpponentData->Avatar) _avatar->sprite(OpponentData->Avatar);
+    if (OpponentData->Avatar) _avatar->sprite(OpponentData->Avatar);
 }
 
-HandleOpponentLeftPopupViewInputSystem::HandleOpponentLeftPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::OpponentLeftPopupViewName), _contexts(contexts) {
-    using namespace ViewsLookup::OpponentLeftPopupView;
-    OnClick(FindNewOpponentButton, [this] { FindNewOpponent(); });
-    for (const int element : {CloseButton, BackToLobbyButton}) OnClick(element, [this] { Leave(); });
-}
-
-void HandleOpponentLeftPopupViewInputSystem::FindNewOpponent() {
-    const LevelInfoComponent* level = LevelInfo(_contexts.gameplay());
-    if (!level || !IsShowingNow(_contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
-    ClosePopup(_contexts.popup(), PopupAlias::OpponentLeftPopup, *this);
-    _contexts.gameFlow().ReplaceRestartMatching(level->Index);
-    FinishMatchingFlow(_contexts.matching());
+static void FindNewOpponent(Contexts& contexts) {
+    const LevelInfoComponent* level = LevelInfo(contexts.gameplay());
+    if (!level || !IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
+    ClosePopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
+    contexts.gameFlow().ReplaceRestartMatching(level->Index);
+    FinishMatchingFlow(contexts.matching());
 }
 
 /// The lobby opens when the popup has closed.
-void HandleOpponentLeftPopupViewInputSystem::Leave() {
-    if (!IsShowingNow(_contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
-    ClosePopup(_contexts.popup(), PopupAlias::OpponentLeftPopup, *this);
-    FinishMatchingFlow(_contexts.matching());
-    _contexts.popup().ReplaceEndMatchBackToLobbyProcess(false);
+static void Leave(Contexts& contexts) {
+    if (!IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
+    ClosePopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
+    FinishMatchingFlow(contexts.matching());
+    contexts.popup().ReplaceEndMatchBackToLobbyProcess(false);
 }
+
+static const ViewInput input(ViewsLookup::OpponentLeftPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::OpponentLeftPopupView;
+    on.OnClick(FindNewOpponentButton, [&] { FindNewOpponent(contexts); });
+    for (const int element : {CloseButton, BackToLobbyButton}) on.OnClick(element, [&] { Leave(contexts); });
+});
 
 }  // namespace game

@@ -3,7 +3,6 @@
 #include "app/DataGroup.h"
 #include "contexts/GameInfo.h"
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Image;
@@ -28,17 +27,6 @@ private:
 
     engine::Ref<engine::Image> _avatar;
     engine::Ref<engine::SceneObject> _findNewOpponentButton, _backToLobbyButton;
-};
-
-class HandleOpponentLeftPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleOpponentLeftPopupViewInputSystem(Contexts& contexts);
-
-private:
-    void FindNewOpponent();
-    void Leave();
-
-    Contexts& _contexts;
 };
 
 }  // namespace game

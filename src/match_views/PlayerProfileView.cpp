@@ -1,10 +1,5 @@
 #include "match_views/PlayerProfileView.h"
 
-#include "contexts/GameInfo.h"
-#include "contexts/GameResources.h"
-#include "contexts/Gameplay.h"
-#include "contexts/OpponentData.h"
-#include "contexts/PlayerData.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -23,45 +18,25 @@ const engine::ComponentClass PlayerProfileView::type =
                                          {"turn", &PlayerProfileView::_checkerHighlight}},
                                         {}, &ReactiveViewBase::type);
 
-void PlayerProfileView::ViewEnable() {
-    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    SubscribeEntityWithComponents(
-        GameResourcesMatcher::CheckersResources(),
-        [this](GameResourcesEntity& entity) {
-            const CheckersResourcesComponent& checkers = entity.checkersResources();
-            if (checkers.GameplayPlayerType == _side) _checkerImage->sprite(checkers.CheckerSprite);
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::MoveOrder(),
-        [this](GameplayEntity& entity) { _checkerHighlight->SetActive(entity.moveOrder().Player == _side); },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::PipCounter(),
-        [this](GameplayEntity& entity) {
-            if (entity.pipCounter().GameplayPlayerType == _side)
-                _pipCounter->text("<b>" + std::to_string(entity.pipCounter().CounterValue) + "</b> pips");
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameInfoMatcher::PlayerInfo(), [this](GameInfoEntity& entity) { UpdatedPlayerInfo(entity.playerInfo()); },
-        whileEnabled);
-    const auto showLevel = [this](const auto& profile) {
-        _userLevelLabel->text(std::to_string(profile.level().Value));
-    };
-    if (_side == GameplayPlayerType::Opponent)
-        SubscribeEntityWithComponents(OpponentDataMatcher::Level(), showLevel, whileEnabled);
-    else
-        SubscribeEntityWithComponents(PlayerDataMatcher::Level(), showLevel, whileEnabled);
+void PlayerProfileView::UpdatedCheckers() { _checkerImage->sprite(Checkers->CheckerSprite); }
+
+void PlayerProfileView::UpdatedMoveOrder() { _checkerHighlight->SetActive(MoveOrder->Player == _side); }
+
+void PlayerProfileView::UpdatedPipCounter() {
+    _pipCounter->text("<b>" + std::to_string(PipCounter->CounterValue) + "</b> pips");
 }
 
-void PlayerProfileView::UpdatedPlayerInfo(const PlayerInfoComponent& player) {
-    if (player.Type != _side) return;
-    ViewId = std::to_string(player.Id);
-    _nameLabel->text(player.Name);
-    if (player.Avatar) _avatar->sprite(player.Avatar);
-    _countryBadge->object().SetActive(player.CounrtyBage != nullptr);
-    if (player.CounrtyBage) _countryBadge->sprite(player.CounrtyBage);
+void PlayerProfileView::UpdatedPlayerInfo() {
+    ViewId = std::to_string(PlayerInfo->Id);
+    _nameLabel->text(PlayerInfo->Name);
+    if (PlayerInfo->Avatar) _avatar->sprite(PlayerInfo->Avatar);
+    _countryBadge->object().SetActive(PlayerInfo->CounrtyBage != nullptr);
+    if (PlayerInfo->CounrtyBage) _countryBadge->sprite(PlayerInfo->CounrtyBage);
+}
+
+void PlayerProfileView::UpdatedLevel() {
+    const int level = PlayerLevel ? PlayerLevel->Value : OpponentLevel->Value;
+    _userLevelLabel->text(std::to_string(level));
 }
 
 }  // namespace game

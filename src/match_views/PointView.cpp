@@ -2,36 +2,41 @@
 
 #include <charconv>
 
-#include "contexts/Gameplay.h"
+#include "app/EngineServices.h"
+#include "app/ViewsLookup.h"
+#include "contexts/DI.h"
 #include "engine/scene/Fields.h"
+#include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/Turns.h"
 #include "match_views/BoardGeometry.h"
+#include "ui/input/HandleViewInputSystem.h"
+#include "util/DateTime.h"
+#include "util/Logger.h"
 
 namespace game {
 
 const engine::ComponentClass PointView::type = engine::Describe<PointView>(
     "PointView", {{"lit", &PointView::_highLightSign}, {"moved", &PointView::_movedSign}}, {}, &ReactiveViewBase::type);
 
+static std::optional<int> PointOf(const std::string& viewId) {
+    int point = 0;
+    const char* end = viewId.data() + viewId.size();
+    if (viewId.empty() || std::from_chars(viewId.data(), end, point).ptr != end) return {};
+    return point;
+}
+
 void PointView::ViewAwake() {
-    std::from_chars(ViewId.data(), ViewId.data() + ViewId.size(), _pointId);
+    _pointId = PointOf(ViewId).value();
     const engine::Rectangle area = BoardGeometry::AreaOf(_pointId);
     transform().anchoredPosition(area.center());
     transform().size(area.size());
 }
 
-void PointView::ViewEnable() {
-    const auto update = [this](const auto&) { UpdateMarks(); };
-    for (const auto& watched : {GameplayMatcher::PointHighlighted(), GameplayMatcher::PointGlowed(),
-                                GameplayMatcher::PointHover(), GameplayMatcher::Pass()})
-        SubscribeEntitiesWithComponents(watched, update, ObserveFlags::DisposeOnDisable);
-}
-
 bool PointView::IsSource(const GameplayEntity& point) const {
-    GameplayContext& gameplay = C().gameplay();
     if (point.isPointGlowed()) return false;
-    if (!gameplay.hasPointHover() || !gameplay.pointHover().IsHover) return true;
-    const GameplayEntity* hovered = FindPoint(gameplay, gameplay.pointHover().Index);
+    if (!Hover || !Hover->IsHover) return true;
+    const GameplayEntity* hovered = FindPoint(C().gameplay(), Hover->Index);
     return !hovered || !hovered->isPointHighlighted() || hovered == &point;
 }
 
@@ -49,10 +54,115 @@ bool PointView::HasMoved() const {
 }
 
 void PointView::UpdateMarks() {
-    GameplayContext& gameplay = C().gameplay();
-    const GameplayEntity* point = FindPoint(gameplay, _pointId);
+    const GameplayEntity* point = FindPoint(C().gameplay(), _pointId);
     _highLightSign->SetActive(point && point->isPointHighlighted() && !IsSource(*point));
     _movedSign->SetActive(!BoardGeometry::IsBar(_pointId) && HasMoved());
 }
+
+/// A finger that stays longer doesn't tap.
+static constexpr TimeSpan LongestTap = TimeSpan{250};
+
+static bool IsMyMove(GameplayContext& gameplay) {
+    return gameplay.isDiceDropped() && IsMoveBy(gameplay, GameplayPlayerType::Player) && GetLastActionEntity(gameplay);
+}
+
+static const std::vector<Pass>& PassesOf(GameplayContext& gameplay) {
+    return GetLastActionEntity(gameplay)->action().AvailablePasses;
+}
+
+static bool IsAnyFrom(const std::vector<Pass>& passes, int point) {
+    return std::ranges::any_of(passes, [point](const Pass& pass) { return pass.From == point; });
+}
+
+static void NoAvailablePasses(GameplayContext& gameplay, int point) {
+    if (BoardGeometry::IsTray(point)) return;
+    GameplayEntity& entity = gameplay.CreateEntity();
+    entity.AddNoAvailablePassesForPoint(point, std::to_string(point));
+    entity.isReadyToDestroy(true);
+}
+
+static void OnPress(Contexts& contexts, int point) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!IsMyMove(gameplay)) return;
+    const std::vector<Pass>& passes = PassesOf(gameplay);
+    if (IsAnyFrom(passes, point)) {
+        gameplay.ReplacePotentialDragTime(UtcNow());
+        GameplayEntity* entity = FindPoint(gameplay, point);
+        if (entity && entity->point().OwnerType == GameplayPlayerType::Player) entity->isPointPotentialDrag(true);
+        return;
+    }
+    if (!IsAnyFrom(passes, Board::AllyBarIndex)) return NoAvailablePasses(gameplay, point);
+    // First the checkers on the bar must come in.
+    if (std::ranges::none_of(passes, [point](const Pass& pass) { return pass.To == point; }))
+        NoAvailablePasses(gameplay, Board::AllyBarIndex);
+}
+
+static void OnClick(Contexts& contexts, int point) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!IsMyMove(gameplay)) return;
+    const bool isTap = gameplay.hasPotentialDragTime() && UtcNow() - gameplay.potentialDragTime().Value < LongestTap;
+    if (isTap)
+        gameplay.ReplacePassAttempt(point, PointComponent::DefaultValue);
+    else
+        gameplay.ReplacePassAttempt(PointComponent::DefaultValue, point);
+    if (GameplayEntity* entity = FindPoint(gameplay, point)) entity->isPointPotentialDrag(false);
+}
+
+static void OnBeginDrag(Contexts& contexts, int point) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!IsMyMove(gameplay) || !IsAnyFrom(PassesOf(gameplay), point)) return;
+    GameplayEntity& entity = *FindPoint(gameplay, point);
+    entity.isPointPotentialDrag(false);
+    if (entity.point().ChipsCount == 0 || entity.point().OwnerType != GameplayPlayerType::Player) return;
+    entity.isPointActiveDrag(true);
+    gameplay.ReplacePointDrag(point, contexts.dI().input()->mousePosition(), GameplayPlayerType::Player);
+    gameplay.isPointDragInProgress(true);
+}
+
+static void OnDrag(Contexts& contexts, int) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!gameplay.hasPointDrag()) return;
+    const PointDragComponent drag = gameplay.pointDrag();
+    gameplay.ReplacePointDrag(drag.PointId, contexts.dI().input()->mousePosition(), drag.DragInitiator);
+}
+
+static void OnDrop(Contexts& contexts, int point) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!gameplay.hasPointDrag() || !IsMyMove(gameplay)) return;
+    const int from = gameplay.pointDrag().PointId;
+    const std::vector<Pass>& passes = PassesOf(gameplay);
+    if (std::ranges::any_of(passes, [&](const Pass& pass) { return pass.From == from && pass.To == point; }))
+        gameplay.ReplacePassAttempt(from, point);
+}
+
+static void OnEndDrag(Contexts& contexts, int) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!gameplay.hasPointDrag()) return;
+    if (GameplayEntity* entity = FindPoint(gameplay, gameplay.pointDrag().PointId)) entity->isPointActiveDrag(false);
+    gameplay.RemovePointDrag();
+    gameplay.isPointDragInProgress(false);
+}
+
+/// The player's hand on the board: a tap moves a checker by itself, a drag takes it where it is dropped. What is
+/// possible is known to the logic; this only asks.
+static const ViewInput input(ViewsLookup::PointViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    const auto handle = [&](InputEventType event, void (*action)(Contexts&, int)) {
+        on.On(event, ViewsLookup::PointView::Point, [&contexts, action](const InputEventComponent& touch) {
+            const std::optional<int> point = PointOf(touch.ViewId);
+            if (!point) return Log().Error("Can't parse point index, viewID : {0}", touch.ViewId);
+            if (!contexts.gameplay().isAutoPlaying()) action(contexts, *point);
+        });
+    };
+    handle(InputEventType::PointerEnter,
+           [](Contexts& contexts, int point) { contexts.gameplay().ReplacePointHover(point, true); });
+    handle(InputEventType::PointerExit,
+           [](Contexts& contexts, int point) { contexts.gameplay().ReplacePointHover(point, false); });
+    handle(InputEventType::InitializePotentialDrag, OnPress);
+    handle(InputEventType::PointerClick, OnClick);
+    handle(InputEventType::BeginDrag, OnBeginDrag);
+    handle(InputEventType::Drag, OnDrag);
+    handle(InputEventType::Drop, OnDrop);
+    handle(InputEventType::EndDrag, OnEndDrag);
+});
 
 }  // namespace game

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
+#include "app/DataGroup.h"
+#include "contexts/Gameplay.h"
 
 namespace game {
-
-class GameplayEntity;
 
 /// One of the 28 places of the board, by its view id: where the player taps, and the brass pip that says what is
 /// possible there. It takes its place by itself.
@@ -14,9 +13,16 @@ public:
 
     int PointId() const { return _pointId; }
 
+    DataGroup<GameplayEntity, PointHighlightedComponent> Highlighted{*this, &PointView::UpdateMarks,
+                                                                     ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PointGlowedComponent> Glowed{*this, &PointView::UpdateMarks,
+                                                           ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PointHoverComponent> Hover{*this, &PointView::UpdateMarks,
+                                                         ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &PointView::UpdateMarks, ecs::GroupEvent::AddedOrRemoved};
+
 private:
     void ViewAwake() override;
-    void ViewEnable() override;
     void UpdateMarks();
     /// Whether it is lit because a checker may leave it, not because one may come.
     bool IsSource(const GameplayEntity& point) const;

@@ -6,6 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -19,16 +20,16 @@ void ResignPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEn
     PopupView::PopupUpdated(request, popup);
 }
 
-HandleResignPopupViewInputSystem::HandleResignPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::ResignPopupViewName) {
-    const auto answer = [this, &contexts](bool isResigning) {
-        PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::Resign);
-        if (!popup || !popup->hasResignPopup()) return;
-        popup->ReplaceResignPopup(isResigning, 0);
-        ClosePopup(contexts.popup(), PopupAlias::Resign, *this);
-    };
-    OnClick(ViewsLookup::ResignPopupView::ResignButton, [answer] { answer(true); });
-    OnClick(ViewsLookup::ResignPopupView::CancelButton, [answer] { answer(false); });
+static void Answer(PopupContext& popups, bool isResigning) {
+    PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::Resign);
+    if (!popup || !popup->hasResignPopup()) return;
+    popup->ReplaceResignPopup(isResigning, 0);
+    ClosePopup(popups, PopupAlias::Resign);
 }
+
+static const ViewInput input(ViewsLookup::ResignPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ResignPopupView::ResignButton, [&] { Answer(contexts.popup(), true); });
+    on.OnClick(ViewsLookup::ResignPopupView::CancelButton, [&] { Answer(contexts.popup(), false); });
+});
 
 }  // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Text;
@@ -20,11 +19,6 @@ private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
 
     engine::Ref<engine::Text> _loss;
-};
-
-class HandleResignPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleResignPopupViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

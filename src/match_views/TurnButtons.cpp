@@ -10,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "match/Turns.h"
 #include "popups/Consts.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -18,13 +19,12 @@ const engine::ComponentClass RollButtonView::type = engine::Describe<RollButtonV
 
 void RollButtonView::Update() { _rollButton->SetActive(bool{ShowRollButtonData}); }
 
-HandleRollButtonViewInputSystem::HandleRollButtonViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::RollButtonViewName) {
-    OnClick(ViewsLookup::RollButtonView::RollButton, [&gameplay = contexts.gameplay()] {
+static const ViewInput rollInput(ViewsLookup::RollButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::RollButtonView::RollButton, [&gameplay = contexts.gameplay()] {
         gameplay.ReplaceCanDouble(false, false);
         gameplay.isMakeDiceRoll(true);
     });
-}
+});
 
 /// The first moves of a newcomer are played as told.
 static bool IsGuided(FtueContext& ftue) {
@@ -35,41 +35,25 @@ static bool IsGuided(FtueContext& ftue) {
 const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
     "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);
 
-void UndoButtonView::ViewEnable() {
-    for (const auto& watched : {GameplayMatcher::Pass(), GameplayMatcher::TurnComplete(), GameplayMatcher::MoveOrder(),
-                                GameplayMatcher::AutoPlaying()})
-        SubscribeEntitiesWithComponents(
-            watched, [this](const auto&) { Update(); }, ObserveFlags::DisposeOnDisable);
-}
-
 void UndoButtonView::Update() {
     GameplayContext& gameplay = C().gameplay();
     _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
                            !IsGuided(C().ftue()) && !GetPassesOfCurrentMove(gameplay).empty());
 }
 
-HandleUndoButtonViewInputSystem::HandleUndoButtonViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::UndoButtonViewName) {
-    OnClick(ViewsLookup::UndoButtonView::UndoButton, [&contexts] {
+static const ViewInput undoInput(ViewsLookup::UndoButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::UndoButtonView::UndoButton, [&] {
         contexts.gameplay().isMakeUndoMove(true);
         CancelTimer(contexts.timers(), TimerName::TurnAutoComplete);
     });
-}
+});
 
 const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonView>(
     "DoneButtonView", {{"button", &DoneButtonView::_doneButton}, {"outline", &DoneButtonView::_outline}},
     {{"Complete", &DoneButtonView::Complete}}, &ReactiveViewBase::type);
 
-void DoneButtonView::ViewEnable() {
-    SubscribeEntitiesWithComponents(
-        GameplayMatcher::WaitForStepAccepted(),
-        [this](const auto& group) {
-            Show(group.count() > 0 && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue()));
-        },
-        ObserveFlags::DisposeOnDisable);
-}
-
-void DoneButtonView::Show(bool isShown) {
+void DoneButtonView::Update() {
+    const bool isShown = Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue());
     _doneButton->SetActive(isShown);
     engine::CancelTween(_tween);
     const auto waitingTime = static_cast<float>(Consts::Gameplay::DoneButtonAutoCompleteDelay.totalSeconds());
@@ -93,14 +77,14 @@ void AutoRollToggleView::Update() {
     _rollsCountLabel->text(std::to_string(count));
 }
 
-HandleAutoRollToggleViewInputSystem::HandleAutoRollToggleViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::AutoRollToggleViewName) {
-    OnClick(ViewsLookup::AutoRollToggleView::OnOffToggle, [&gameplay = contexts.gameplay()] {
+static const ViewInput autoRollInput(ViewsLookup::AutoRollToggleViewName, [](Contexts& contexts,
+                                                                             HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::AutoRollToggleView::OnOffToggle, [&gameplay = contexts.gameplay()] {
         if (gameplay.hasAutoRollSettings() && gameplay.autoRollSettings().Count > 0)
             gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::Off);
         else
             gameplay.ReplaceAutoRollSettings(Consts::Gameplay::AutoRollTimes, AutoRollStatus::On);
     });
-}
+});
 
 }  // namespace game

@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "contexts/Gameplay.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Animator;
@@ -22,15 +21,9 @@ public:
                                                                           ecs::GroupEvent::AddedOrRemoved};
 
 private:
-    void ViewEnable() override { Update(); }
     void Update();
 
     engine::Ref<engine::SceneObject> _rollButton;
-};
-
-class HandleRollButtonViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleRollButtonViewInputSystem(Contexts& contexts);
 };
 
 /// There while the player has moved something in this turn.
@@ -38,16 +31,17 @@ class UndoButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &UndoButtonView::Update, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, TurnCompleteComponent> TurnComplete{*this, &UndoButtonView::Update,
+                                                                  ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UndoButtonView::Update};
+    DataGroup<GameplayEntity, AutoPlayingComponent> AutoPlaying{*this, &UndoButtonView::Update,
+                                                                ecs::GroupEvent::AddedOrRemoved};
+
 private:
-    void ViewEnable() override;
     void Update();
 
     engine::Ref<engine::SceneObject> _undoButton;
-};
-
-class HandleUndoButtonViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleUndoButtonViewInputSystem(Contexts& contexts);
 };
 
 /// Ends the turn at once; its bar says how long the turn still waits.
@@ -57,9 +51,11 @@ public:
 
     void Complete();
 
+    DataGroup<GameplayEntity, WaitForStepAccepted> Waiting{*this, &DoneButtonView::Update,
+                                                           ecs::GroupEvent::AddedOrRemoved};
+
 private:
-    void ViewEnable() override;
-    void Show(bool isShown);
+    void Update();
 
     engine::Ref<engine::SceneObject> _doneButton;
     engine::Ref<engine::Image> _outline;
@@ -75,16 +71,10 @@ public:
                                                                           ecs::GroupEvent::AddedOrRemoved};
 
 private:
-    void ViewEnable() override { Update(); }
     void Update();
 
     engine::Ref<engine::SceneObject> _badge;
     engine::Ref<engine::Text> _rollsCountLabel;
-};
-
-class HandleAutoRollToggleViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleAutoRollToggleViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

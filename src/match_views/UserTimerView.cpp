@@ -1,6 +1,5 @@
 #include "match_views/UserTimerView.h"
 
-#include "contexts/Gameplay.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
@@ -22,25 +21,9 @@ const engine::ComponentClass UserTimerView::type =
 /// Seconds from which on it is red.
 constexpr double CriticalTimerTimeThreshold = 10, CriticalAgainstTheClockTimeThreshold = 30;
 
-void UserTimerView::ViewEnable() {
-    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    SubscribeEntityWithComponents(
-        GameplayMatcher::LevelInfo(), [this](GameplayEntity& entity) { UpdatedLevelInfo(entity.levelInfo()); },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::GameTimer(), [this](GameplayEntity& entity) { UpdatedGameTimer(entity.gameTimer()); },
-        whileEnabled);
-    for (const auto& watched : {GameplayMatcher::MoveOrder(), GameplayMatcher::Match()})
-        SubscribeEntityWithComponents(
-            watched, [this](GameplayEntity&) { UpdatedTurn(); }, whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::OpponentMoveCanBeCompleted(), [this](GameplayEntity&) { engine::CancelTween(_tween); },
-        whileEnabled);
-}
-
-void UserTimerView::UpdatedLevelInfo(const LevelInfoComponent& level) {
-    _isAgainstTheClock = level.AgainstTheClock;
-    _fullTime = level.AgainstTheClock ? level.SecondsPerMatch : level.TimeForMove.totalSeconds();
+void UserTimerView::UpdatedLevelInfo() {
+    _isAgainstTheClock = LevelInfo->AgainstTheClock;
+    _fullTime = _isAgainstTheClock ? LevelInfo->SecondsPerMatch : LevelInfo->TimeForMove.totalSeconds();
     _clock->object().SetActive(_isAgainstTheClock);
     _ring->fillAmount = 1;
     ShowTime(_fullTime, false);
@@ -49,24 +32,26 @@ void UserTimerView::UpdatedLevelInfo(const LevelInfoComponent& level) {
 
 /// A clock stands still while the other side moves; the time for a move is gone with it.
 void UserTimerView::UpdatedTurn() {
-    engine::CancelTween(_tween);
+    Halt();
     const bool isRunning = MatchIs(C().gameplay(), MatchStatus::Started) && IsMoveBy(C().gameplay(), _side);
     _ring->alpha(isRunning ? 1 : _isAgainstTheClock ? .4f : 0);
     _lastSeconds->SetActive(false);
     if (!_isAgainstTheClock) _ring->fillAmount = 1;
 }
 
-void UserTimerView::UpdatedGameTimer(const GameTimerComponent& timer) {
-    if (timer.PlayerType != _side || !IsMoveBy(C().gameplay(), _side) || _fullTime <= 0) return;
-    const double left = std::clamp(static_cast<double>(timer.TimeLeft / 1000), 0., _fullTime);
+void UserTimerView::UpdatedGameTimer() {
+    if (!IsMoveBy(C().gameplay(), _side) || _fullTime <= 0) return;
+    const double left = std::clamp(static_cast<double>(GameTimer->TimeLeft / 1000), 0., _fullTime);
     ShowTime(left, _isAgainstTheClock ? left <= CriticalAgainstTheClockTimeThreshold ||
-                                            timer.TimeSpent >= 1000 * CriticalAgainstTheClockTimeThreshold
+                                            GameTimer->TimeSpent >= 1000 * CriticalAgainstTheClockTimeThreshold
                                       : left <= CriticalTimerTimeThreshold);
     const float from = _ring->fillAmount, to = static_cast<float>(left / _fullTime);
-    engine::CancelTween(_tween);
+    Halt();
     _tween = engine::StartTween(
         object(), {{1, [this, from, to](float share) { _ring->fillAmount = from + (to - from) * share; }}});
 }
+
+void UserTimerView::Halt() { engine::CancelTween(_tween); }
 
 void UserTimerView::ShowTime(double left, bool isShort) {
     _seconds->text(std::to_string(static_cast<int>(left)));

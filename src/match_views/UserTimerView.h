@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
-#include "match/GameplayPlayerType.h"
+#include "app/DataGroup.h"
+#include "contexts/Gameplay.h"
 
 namespace engine {
 class Image;
@@ -10,20 +10,26 @@ class Text;
 
 namespace game {
 
-struct GameTimerComponent;
-struct LevelInfoComponent;
-
 /// The ring round a player's portrait: what is left of the time for a move, and the seconds when they run out. On a
 /// board against the clock the ring stands for all moves, and both clocks can always be read.
 class UserTimerView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &UserTimerView::UpdatedLevelInfo};
+    DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UserTimerView::UpdatedTurn};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &UserTimerView::UpdatedTurn};
+    DataGroup<GameplayEntity, OpponentMoveCanBeCompletedComponent> OpponentMoveCanBeCompleted{*this,
+                                                                                              &UserTimerView::Halt};
+    DataGroup<GameplayEntity, GameTimerComponent> GameTimer{
+        *this, &UserTimerView::UpdatedGameTimer, ecs::GroupEvent::Added,
+        [this](const GameplayEntity& entity) { return entity.gameTimer().PlayerType == _side; }};
+
 private:
-    void ViewEnable() override;
-    void UpdatedLevelInfo(const LevelInfoComponent& level);
+    void UpdatedLevelInfo();
     void UpdatedTurn();
-    void UpdatedGameTimer(const GameTimerComponent& timer);
+    void UpdatedGameTimer();
+    void Halt();
     void ShowTime(double left, bool isShort);
 
     GameplayPlayerType _side = GameplayPlayerType::Player;

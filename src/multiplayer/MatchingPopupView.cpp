@@ -1,9 +1,7 @@
 #include "multiplayer/MatchingPopupView.h"
 
 #include "app/ViewsLookup.h"
-#include "contexts/GameInfo.h"
 #include "contexts/Input.h"
-#include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -12,6 +10,7 @@
 #include "gameinfo/Profiles.h"
 #include "multiplayer/MatchingAnimationController.h"
 #include "ui/input/ButtonInput.h"
+#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
@@ -27,6 +26,12 @@ const engine::ComponentClass MatchingPopupView::type =
                                          {"close", &MatchingPopupView::_closeButton}},
                                         {}, &PopupView::type);
 
+/// The player can close it until somebody is found.
+void MatchingPopupView::ViewEnable() {
+    SubscribeEntityWithComponents(
+        InputMatcher::MatchingClose(), [this](InputEntity&) { SetCloseButton(false); }, ObserveFlags::DisposeOnDisable);
+}
+
 void MatchingPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     PopupView::PopupUpdated(request, popup);
     if (!request.Show) return;
@@ -35,56 +40,38 @@ void MatchingPopupView::PopupUpdated(const PopupRequestComponent& request, Popup
     _opponentLevelFrame->SetActive(false);
     _reel->StartFinding();
     SetCloseButton(true);
-    Follow();
+    UpdatedOpponent();
 }
 
-void MatchingPopupView::Follow() {
-    SubscribeEntityWithComponents(
-        GameInfoMatcher::PlayerInfo(), [this](GameInfoEntity& entity) { ShowPlayer(entity); },
-        ObserveFlags::DisposeOnDisable);
-    for (const auto& known : {OpponentDataMatcher::Name(), OpponentDataMatcher::Level()})
-        SubscribeEntityWithComponents(
-            known, [this](OpponentDataEntity& opponent) { ShowOpponent(opponent); }, ObserveFlags::DisposeOnDisable);
-    SubscribeEntityWithComponents(
-        InputMatcher::MatchingClose(), [this](InputEntity&) { SetCloseButton(false); }, ObserveFlags::DisposeOnDisable);
-    SubscribeEntitiesWithComponents(
-        GameInfoMatcher::MatchingCloseButtonEnabled(),
-        [this](const auto& group) { _closeButton->object().SetActive(group.count() > 0); },
-        ObserveFlags::DisposeOnDisable);
-}
-
-void MatchingPopupView::ShowPlayer(const GameInfoEntity& entity) {
-    const PlayerInfoComponent& player = entity.playerInfo();
-    if (player.Type == GameplayPlayerType::Opponent) {
-        if (player.Avatar && player.CounrtyBage) _reel->StopFinding(player.Avatar);
-        return;
-    }
-    _playerName->text(player.Name);
-    if (player.Avatar) _playerPortrait->sprite(player.Avatar);
+void MatchingPopupView::UpdatedPlayer() {
+    _playerName->text(Player->Name);
+    if (Player->Avatar) _playerPortrait->sprite(Player->Avatar);
     if (IsPlayerProfileExist(C().playerData()))
         _playerLevel->text(std::to_string(PlayerProfile(C().playerData()).level().Value));
 }
 
-void MatchingPopupView::ShowOpponent(const OpponentDataEntity& opponent) {
-    if (opponent.hasName()) {
-        _opponentName->text(opponent.name().Value);
+void MatchingPopupView::UpdatedOpponent() {
+    if (OpponentName) {
+        _opponentName->text(OpponentName->Value);
         _opponentName->alpha(1);
     }
-    if (opponent.hasLevel()) {
-        _opponentLevel->text(std::to_string(opponent.level().Value));
+    if (OpponentLevel) {
+        _opponentLevel->text(std::to_string(OpponentLevel->Value));
         _opponentLevelFrame->SetActive(true);
     }
-    SetCloseButton(false);
+    if (OpponentName || OpponentLevel) SetCloseButton(false);
+    if (Opponent && Opponent->Avatar && Opponent->CounrtyBage) _reel->StopFinding(Opponent->Avatar);
 }
+
+void MatchingPopupView::UpdatedCloseButtonEnabled() { _closeButton->object().SetActive(bool{CloseButtonEnabled}); }
 
 void MatchingPopupView::SetCloseButton(bool isInteractable) {
     _closeButton->SetInteractable(isInteractable, isInteractable);
 }
 
-HandleMatchingPopupViewInputSystem::HandleMatchingPopupViewInputSystem(Contexts& contexts)
-    : HandleViewInputSystem(contexts, ViewsLookup::MatchingPopupViewName) {
-    OnClick(ViewsLookup::MatchingPopupView::CloseButton,
-            [&] { contexts.input().CreateEntity().isMatchingClose(true); });
-}
+static const ViewInput input(ViewsLookup::MatchingPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::MatchingPopupView::CloseButton,
+               [&] { contexts.input().CreateEntity().isMatchingClose(true); });
+});
 
 }  // namespace game

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "app/DataGroup.h"
+#include "contexts/GameInfo.h"
+#include "contexts/OpponentData.h"
 #include "popups/views/PopupView.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace engine {
 class Image;
@@ -10,9 +12,7 @@ class Text;
 
 namespace game {
 
-class GameInfoEntity;
 class MatchingAnimationController;
-class OpponentDataEntity;
 
 /// The player on one side, and on the other whoever is found.
 class MatchingPopupView final : public PopupView {
@@ -21,11 +21,25 @@ public:
 
     PopupAlias GetPopupAlias() const override { return PopupAlias::Matching; }
 
+    DataGroup<GameInfoEntity, PlayerInfoComponent> Player{
+        *this, &MatchingPopupView::UpdatedPlayer, ecs::GroupEvent::Added,
+        [](const GameInfoEntity& entity) { return entity.playerInfo().Type == GameplayPlayerType::Player; }};
+    DataGroup<GameInfoEntity, PlayerInfoComponent> Opponent{
+        *this, &MatchingPopupView::UpdatedOpponent, ecs::GroupEvent::AddedOrRemoved,
+        [](const GameInfoEntity& entity) { return entity.playerInfo().Type == GameplayPlayerType::Opponent; }};
+    DataGroup<OpponentDataEntity, NameComponent> OpponentName{*this, &MatchingPopupView::UpdatedOpponent,
+                                                              ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<OpponentDataEntity, entitybased::LevelComponent> OpponentLevel{*this, &MatchingPopupView::UpdatedOpponent,
+                                                                             ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, MatchingCloseButtonEnabledComponent> CloseButtonEnabled{
+        *this, &MatchingPopupView::UpdatedCloseButtonEnabled, ecs::GroupEvent::AddedOrRemoved};
+
 private:
+    void ViewEnable() override;
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
-    void Follow();
-    void ShowPlayer(const GameInfoEntity& player);
-    void ShowOpponent(const OpponentDataEntity& opponent);
+    void UpdatedPlayer();
+    void UpdatedOpponent();
+    void UpdatedCloseButtonEnabled();
     void SetCloseButton(bool isInteractable);
 
     engine::Ref<MatchingAnimationController> _reel;
@@ -33,11 +47,6 @@ private:
     engine::Ref<engine::Image> _playerPortrait;
     engine::Ref<engine::SceneObject> _opponentLevelFrame;
     engine::Ref<ButtonInput> _closeButton;
-};
-
-class HandleMatchingPopupViewInputSystem final : public HandleViewInputSystem {
-public:
-    explicit HandleMatchingPopupViewInputSystem(Contexts& contexts);
 };
 
 }  // namespace game

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "app/EngineServices.h"
+#include "app/ViewFeature.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
@@ -12,9 +13,8 @@
 #include "engine/ui/Text.h"
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
-#include "match_views/DicesSelectPopup.h"
-#include "match_views/HandlePointViewInputSystem.h"
 #include "resources/Sounds.h"
+#include "ui/input/InputFeature.h"
 #include "ui/tween/TweenFeature.h"
 
 namespace game {
@@ -76,9 +76,9 @@ protected:
             return path == "views/board.xml" ? "<View><Use widget=\"match/board\"/></View>" : folder(path);
         });
         checkers = engine::LoadView("board").Find("Checkers");
-        hand.Add<HandlePointViewInputSystem>(contexts);
-        hand.Add<HandleDicesSelectPopupViewInputSystem>(contexts);
+        hand.Add<InputFeature>(contexts);
         hand.Add<TweenFeature>(contexts);
+        hand.Add<ViewFeature>(contexts);
         hand.Initialize();
     }
     ~BoardTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }

@@ -1,3 +1,4 @@
+#include "app/ViewFeature.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "engine/Views.h"
@@ -32,6 +33,21 @@ TEST_F(ScreenChangeTests, ThePictureOfTheOldScreenIsTakenBeforeItGoes) {
     EXPECT_TRUE(image.enabled());
     Frames(3);
     EXPECT_FALSE(image.enabled()) << "nothing is left in front of the match";
+}
+
+TEST_F(ScreenChangeTests, AScreenIsThereInItsStatesOnly) {
+    ViewFeature views(contexts);
+    engine::SceneObject& screen =
+        *Load("<View><ScreenSwitch states='Preloader, Lobby'/><Object name='Screen'/></View>").Find("Screen");
+    const auto isThereIn = [&](GameState state) {
+        contexts.gameFlow().ReplaceGameState(state);
+        views.Execute();
+        return screen.activeSelf();
+    };
+    EXPECT_FALSE(isThereIn(GameState::SignIn));
+    EXPECT_TRUE(isThereIn(GameState::Lobby));
+    EXPECT_FALSE(isThereIn(GameState::Gameplay));
+    EXPECT_TRUE(isThereIn(GameState::Preloader));
 }
 
 }  // namespace game

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "app/ReactiveViewBase.h"
-#include "engine/assets/Assets.h"
-#include "gameflow/GameState.h"
-#include "ui/IAbstractListener.h"
-#include "ui/IEventInjectable.h"
+#include "app/DataGroup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameResources.h"
 
 namespace engine {
 class Image;
@@ -14,32 +12,26 @@ class Text;
 
 namespace game {
 
-class EventHandlersEntity;
-struct GameStateComponent;
-
 /// Shows how far the start has come, until the first lobby appears; then it is gone for good.
-class PreloaderScreenView final : public ReactiveViewBase,
-                                  public IEventInjectable,
-                                  public IAbstractListener<GameStateComponent> {
+class PreloaderScreenView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    void Inject(EventHandlersContext& eventHandlers) override;
-    void Updated(const GameStateComponent& gameState) override;
+    DataGroup<GameFlowEntity, PreloadedPercentComponent> PreloadedPercent{*this, &PreloaderScreenView::UpdatedPercent};
+    DataGroup<GameResourcesEntity, PreloaderBackgroundComponent> Background{*this,
+                                                                            &PreloaderScreenView::UpdatedBackground};
 
 private:
-    void ViewEnable() override;
-    void ViewDisable() override;
+    void ViewEnable() override { ShowProgress(0); }
+    void ViewDisable() override { object().Destroy(); }
 
-    void SetProgress(float percent);
+    void UpdatedPercent();
+    void UpdatedBackground();
     void ShowProgress(float percent);
-    void ShowBackground(const engine::SpritePtr& background);
 
     engine::Ref<engine::Image> _backgroundImage;
     engine::Ref<engine::Text> _progressTextField;
     engine::Ref<engine::Slider> _progressBarSlider;
-    std::optional<ecs::WeakEntity> _listenerEntity;
-    GameState _gameState = GameState::Initialising;
     float _progressPercent = 0;
 };
 

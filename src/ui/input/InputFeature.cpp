@@ -4,15 +4,6 @@
 #include "lobby/ExitPopup.h"
 #include "lobby/LevelUnlockedPopup.h"
 #include "lobby/SpecialBoardsButtonsView.h"
-#include "match_views/DicesSelectPopup.h"
-#include "match_views/DoublePopups.h"
-#include "match_views/GameplayScreenForegroundView.h"
-#include "match_views/HandlePointViewInputSystem.h"
-#include "match_views/InGameMenuView.h"
-#include "match_views/OpponentLeftPopupView.h"
-#include "match_views/ResignPopupView.h"
-#include "match_views/TurnButtons.h"
-#include "multiplayer/MatchingPopupView.h"
 #include "popups/views/ConsentPopups.h"
 #include "popups/views/MessagePopups.h"
 #include "popups/views/SessionPopups.h"
@@ -51,22 +42,10 @@ private:
 }  // namespace
 
 InputFeature::InputFeature(Contexts& contexts) {
-    // One line a view, wherever it stands: systems.Add<HandleResignPopupViewInputSystem>();
     SystemsByView systems(contexts);
-    systems.Add<HandleAutoRollToggleViewInputSystem>();
-    systems.Add<HandleDicesSelectPopupViewInputSystem>();
-    systems.Add<HandleDoubleOfferPopupViewInputSystem>();
-    systems.Add<HandleGameplayScreenForegroundViewInputSystem>();
-    systems.Add<HandleInGameMenuViewInputSystem>();
-    systems.Add<HandleOpponentLeftPopupViewInputSystem>();
-    systems.Add<HandlePointViewInputSystem>();
-    systems.Add<HandleResignPopupViewInputSystem>();
-    systems.Add<HandleRollButtonViewInputSystem>();
-    systems.Add<HandleUndoButtonViewInputSystem>();
     systems.Add<HandleBoardDescriptionPopupViewInputSystem>();
     systems.Add<HandleExitPopupViewInputSystem>();
     systems.Add<HandleLevelUnlockedPopupViewInputSystem>();
-    systems.Add<HandleMatchingPopupViewInputSystem>();
     systems.Add<HandleConnectionLostPopupViewInputSystem>();
     systems.Add<HandleConsentPopupViewInputSystem>();
     systems.Add<HandleInfoModalPopupViewInputSystem>();
