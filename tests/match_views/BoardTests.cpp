@@ -1,7 +1,7 @@
 #include <cmath>
 
 #include "app/EngineServices.h"
-#include "app/ViewFeature.h"
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
@@ -18,6 +18,8 @@
 #include "ui/tween/TweenFeature.h"
 
 namespace game {
+
+FeatureRules ViewFeature;
 
 using engine::Rectangle, engine::Vector2;
 
@@ -78,7 +80,7 @@ protected:
         checkers = engine::LoadView("board").Find("Checkers");
         hand.Add<InputFeature>(contexts);
         hand.Add<TweenFeature>(contexts);
-        hand.Add<ViewFeature>(contexts);
+        hand.Add(ViewFeature, contexts);
         hand.Initialize();
     }
     ~BoardTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }
