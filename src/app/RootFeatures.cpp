@@ -7,7 +7,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "lobby/LobbyFeatures.h"
-#include "match/GameplayFeature.h"
 #include "platform/mobile/MobileFeature.h"
 #include "popups/flow/PopupFeature.h"
 #include "ui/input/InputFeature.h"
@@ -28,7 +27,7 @@ static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
 }
 
 FeatureRules ResourceLoadingFeature, TimersFeature, DeviceInfoFeature, GameInfoFeatures, GameFlowFeature,
-    LastMatchFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
+    LastMatchFeature, GameplayFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
     BlackjackCasinoFeature, ViewFeature, SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature,
     QuestFeature, TimedQuestFeature, PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature,
     ChatFeature, CleanupFeature, EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature,
@@ -48,7 +47,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     Of<LobbyFeatures>,
                     GameFlowFeature,
                     LastMatchFeature,
-                    Of<GameplayFeature>,
+                    GameplayFeature,
                     Of<PopupFeature>,
                     BIFeature,
                     SocialFeatures,

@@ -1,60 +1,67 @@
-#include "match/GameplayFeature.h"
-
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 
 namespace game {
 
-FeatureRules ShowOpponentPassToggleableFeature, AutoPassCheckersFeature, StarterPopupFeature, StartMatchFlowFeature,
-    MatchingFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature, MoveCompleteFeature,
-    GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, CanDoubleFeature, TurnStartFeature,
-    DiceRollFeature, RollButtonFeature, ThrowDiceFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature,
-    MatchSynchronizeFeature, MatchListenersFeature, OpponentLeftFeature, GameTimerFeature, AutoRollFeature,
-    DiceSelectPopupFeature, PointsMovementFeature, RollButtonAppearanceTimerFeature, EarlyMessagesFeature,
-    DiceDropFlowFeature, OpponentMoveFeatureSr, ActivityReportFeature, MatchFinishFeature, DoubleOfferFeature,
-    DoubleOrNothingFeature, ExtraCheckFeature, IncreaseBetFeature;
+FeatureRules ShowOpponentPassToggleableFeature, FtueFeature, AutoPassCheckersFeature, StarterPopupFeature,
+    MatchingFeature, StartMatchFlowFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature,
+    MoveCompleteFeature, GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, JackpotIndicationFeature,
+    CanDoubleFeature, TurnStartFeature, DiceRollFeature, RollButtonFeature, ThrowDiceFeature, VirtualItemsFlowFeature,
+    VirtualItemsUsageFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature, MatchSynchronizeFeature,
+    MatchListenersFeature, OpponentLeftFeature, GameTimerFeature, AutoRollFeature, DiceSelectPopupFeature,
+    PointsMovementFeature, RollButtonAppearanceTimerFeature, EarlyMessagesFeature, DiceDropFlowFeature,
+    OpponentMoveFeatureSr, ActivityReportFeature, MatchFinishFeature, DoubleOfferFeature, DoubleOrNothingFeature,
+    ExtraCheckFeature, IncreaseBetFeature;
 
-GameplayFeature::GameplayFeature(Contexts& contexts) {
-    // The order is behaviour.
-    Add(ShowOpponentPassToggleableFeature, contexts);
-    Add(AutoPassCheckersFeature, contexts);
-    Add(StarterPopupFeature, contexts);
-    Add(StartMatchFlowFeature, contexts);
-    Add(MatchingFeature, contexts);
-    Add(PassAttemptFeature, contexts);
-    Add(AutoCompleteFeature, contexts);
-    Add(ActionHandleFeature, contexts);
-    Add(GetXpFeature, contexts);
-    Add(MoveCompleteFeature, contexts);
-    Add(GameplayCleanupFeature, contexts);
-    Add(HighlightPointsFeature, contexts);
-    Add(BoardInfoFeature, contexts);
-    Add(CanDoubleFeature, contexts);
-    Add(TurnStartFeature, contexts);
-    Add(DiceRollFeature, contexts);
-    Add(RollButtonFeature, contexts);
-    Add(ThrowDiceFeature, contexts);
-    Add(NoAvailableMovesPopupFeature, contexts);
-    Add(OpponentMoveFeature, contexts);
-    Add(MatchSynchronizeFeature, contexts);
-    Add(MatchListenersFeature, contexts);
-    Add(OpponentLeftFeature, contexts);
-    Add(GameTimerFeature, contexts);
-    Add(AutoRollFeature, contexts);
-    Add(DiceSelectPopupFeature, contexts);
-    Add(PointsMovementFeature, contexts);
-    Add(RollButtonAppearanceTimerFeature, contexts);
-    Add(EarlyMessagesFeature, contexts);
-    Add(DiceDropFlowFeature, contexts);
-    Add(OpponentMoveFeatureSr, contexts);
-    Add(ActivityReportFeature, contexts);
-    Add(MatchFinishFeature, contexts);
-    Add(DoubleOfferFeature, contexts);
-    Add(DoubleOrNothingFeature, contexts);
-    Add(ExtraCheckFeature, contexts);
-    Add(IncreaseBetFeature, contexts);
-    Add<ecs::NextFrameCleanupSystem>(contexts.gameplay(), GameplayMatcher::ReadyToDestroy());
+/// The match, from the server's first message to the result. Each feature sees at once what those before it have done,
+/// and what those after it do in the next frame.
+void GameplayFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts,
+                {
+                    ShowOpponentPassToggleableFeature,
+                    FtueFeature,
+                    AutoPassCheckersFeature,
+                    StarterPopupFeature,
+                    MatchingFeature,
+                    StartMatchFlowFeature,
+                    PassAttemptFeature,
+                    AutoCompleteFeature,
+                    ActionHandleFeature,
+                    GetXpFeature,
+                    MoveCompleteFeature,
+                    GameplayCleanupFeature,
+                    HighlightPointsFeature,
+                    BoardInfoFeature,
+                    JackpotIndicationFeature,
+                    CanDoubleFeature,
+                    TurnStartFeature,
+                    DiceRollFeature,
+                    RollButtonFeature,
+                    ThrowDiceFeature,
+                    VirtualItemsFlowFeature,
+                    VirtualItemsUsageFeature,
+                    NoAvailableMovesPopupFeature,
+                    OpponentMoveFeature,
+                    MatchSynchronizeFeature,
+                    MatchListenersFeature,
+                    OpponentLeftFeature,
+                    GameTimerFeature,
+                    AutoRollFeature,
+                    DiceSelectPopupFeature,
+                    PointsMovementFeature,
+                    RollButtonAppearanceTimerFeature,
+                    EarlyMessagesFeature,
+                    DiceDropFlowFeature,
+                    OpponentMoveFeatureSr,
+                    ActivityReportFeature,
+                    MatchFinishFeature,
+                    DoubleOfferFeature,
+                    DoubleOrNothingFeature,
+                    ExtraCheckFeature,
+                    IncreaseBetFeature,
+                });
+    features.Add<ecs::NextFrameCleanupSystem>(contexts.gameplay(), GameplayMatcher::ReadyToDestroy());
 }
 
 }  // namespace game

@@ -16,14 +16,13 @@
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "match/Board.h"
-#include "match/GameplayFeature.h"
 #include "match/GameplayUtils.h"
 #include "match/LandDiceFeature.h"
 #include "match/Turns.h"
 
 namespace game {
 
-FeatureRules FirstTimeUxFeature, TimersFeature, CleanupFeature;
+FeatureRules GameplayFeature, FirstTimeUxFeature, TimersFeature, CleanupFeature;
 
 inline const std::vector<int> Opening = {2, 0, 0, 0, 0, -5, 0, -3, 0, 0, 0, 5, -5, 0, 0, 0, 3, 0, 5, 0, 0, 0, 0, -2};
 
@@ -45,7 +44,7 @@ protected:
         contexts.gameResources().ReplaceGameplayNecessariesPopups({});
         systems.Add(TimersFeature, contexts);
         systems.Add(FirstTimeUxFeature, contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add(CleanupFeature, contexts);
         systems.Add<ecs::NextFrameCleanupSystem>(contexts.backend(), BackendMatcher::ReadyToDestroy());

@@ -18,7 +18,6 @@
 #include "engine/scene/Stage.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
-#include "match/GameplayFeature.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
 #include "practice/Session.h"
@@ -27,8 +26,8 @@
 
 namespace game {
 
-FeatureRules EndMatchFlowFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
-    CleanupFeature, BackendFeature;
+FeatureRules GameplayFeature, EndMatchFlowFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature,
+    OpponentDataFeature, CleanupFeature, BackendFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {
@@ -60,7 +59,7 @@ public:
         systems.Add(TimersFeature, contexts);
         systems.Add(GameInfoFeatures, contexts);
         systems.Add(EndMatchFlowFeature, contexts);
-        systems.Add<GameplayFeature>(contexts);
+        systems.Add(GameplayFeature, contexts);
         systems.Add(LandDiceFeature, contexts);
         systems.Add(PlayerDataFeature, contexts);
         systems.Add(OpponentDataFeature, contexts);
