@@ -2,7 +2,6 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewFeature.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
@@ -19,7 +18,7 @@
 
 namespace game {
 
-FeatureRules InputFeature, TweenFeature;
+FeatureRules InputFeature, TweenFeature, ViewFeature;
 
 using engine::Rectangle, engine::Vector2;
 
@@ -80,7 +79,7 @@ protected:
         checkers = engine::LoadView("board").Find("Checkers");
         hand.Add(InputFeature, contexts);
         hand.Add(TweenFeature, contexts);
-        hand.Add<ViewFeature>(contexts);
+        hand.Add(ViewFeature, contexts);
         hand.Initialize();
     }
     ~BoardTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }

@@ -1,4 +1,4 @@
-#include "app/ViewFeature.h"
+#include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "engine/Views.h"
@@ -6,6 +6,8 @@
 #include "engine/ui/Image.h"
 
 namespace game {
+
+FeatureRules ViewFeature;
 
 struct ScreenChangeTests : Views {
     ~ScreenChangeTests() override { contexts.Reset(); }
@@ -36,7 +38,8 @@ TEST_F(ScreenChangeTests, ThePictureOfTheOldScreenIsTakenBeforeItGoes) {
 }
 
 TEST_F(ScreenChangeTests, AScreenIsThereInItsStatesOnly) {
-    ViewFeature views(contexts);
+    ecs::Feature views;
+    ViewFeature(views, contexts);
     engine::SceneObject& screen =
         *Load("<View><ScreenSwitch states='Preloader, Lobby'/><Object name='Screen'/></View>").Find("Screen");
     const auto isThereIn = [&](GameState state) {
