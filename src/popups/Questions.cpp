@@ -1,0 +1,53 @@
+#include "popups/Questions.h"
+
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/Popup.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+
+PopupEntity& TellPlayer(PopupContext& popups, const TextsInPopupComponent& texts, std::function<void()> onButton) {
+    PopupEntity& popup = popups.CreateEntity();
+    popup.Put(texts);
+    popup.AddButtonActions(std::move(onButton), nullptr);
+    ReplacePopupRequest(popup, PopupAlias::OneButtonPopup, true);
+    return popup;
+}
+
+PopupEntity& AskPlayer(PopupContext& popups, const TwoButtonsPopupComponent& question, std::function<void()> onLeft,
+                       std::function<void()> onRight) {
+    PopupEntity& popup = popups.CreateEntity();
+    popup.Put(question);
+    popup.AddButtonActions(std::move(onLeft), std::move(onRight));
+    ReplacePopupRequest(popup, PopupAlias::TwoButtonsPopup, true);
+    return popup;
+}
+
+/// Only the first tap counts. The popup is on its way out before the next one is asked for.
+static void Answer(PopupContext& popups, PopupAlias alias, std::function<void()> ButtonActionsComponent::*button) {
+    PopupEntity* popup = GetPopupShowingEntity(popups, alias);
+    if (!popup || !popup->popupRequest().Show || !popup->hasButtonActions()) return;
+    const std::function<void()> act = popup->buttonActions().*button;
+    ReplacePopupRequest(*popup, alias, false);
+    if (act) act();
+}
+
+static const ViewInput oneButton(ViewsLookup::OneButtonPopupViewName, [](Contexts& contexts,
+                                                                         HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::OneButtonPopupView::CloseButton,
+               [&] { Answer(contexts.popup(), PopupAlias::OneButtonPopup, &ButtonActionsComponent::Left); });
+});
+
+static const ViewInput twoButtons(ViewsLookup::TwoButtonsPopupViewName, [](Contexts& contexts,
+                                                                           HandleViewInputSystem& on) {
+    using namespace ViewsLookup::TwoButtonsPopupView;
+    on.OnClick(LeftButton,
+               [&] { Answer(contexts.popup(), PopupAlias::TwoButtonsPopup, &ButtonActionsComponent::Left); });
+    for (const int element : {RightButton, CloseButton})
+        on.OnClick(element,
+                   [&] { Answer(contexts.popup(), PopupAlias::TwoButtonsPopup, &ButtonActionsComponent::Right); });
+});
+
+}  // namespace game
