@@ -11,18 +11,18 @@
 
 namespace game {
 
-
 static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
     feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
 }
 
-FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeature, GameInfoFeatures, InputFeatures, LobbyFeatures, GameFlowFeature, GameplayFeature, PopupFeature, InputFeature,
-    LastMatchFeature, BIFeature, SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature,
-    BlackjackCasinoFeature, ViewFeature, SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature,
-    QuestFeature, TimedQuestFeature, PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature,
-    ChatFeature, CleanupFeature, EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature,
-    BreakTheBoardToggleableFeature, AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature,
-    PushRewardsFeature, LuckyHeistFeature, ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
+FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeature, GameInfoFeatures, InputFeatures,
+    LobbyFeatures, GameFlowFeature, GameplayFeature, PopupFeature, InputFeature, LastMatchFeature, BIFeature,
+    SocialFeatures, HighOrLowFeatures, SlotsFeature, MiniGamesFeature, BlackjackCasinoFeature, ViewFeature,
+    SoundFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature, QuestFeature, TimedQuestFeature,
+    PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature,
+    EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
+    AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature,
+    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();

@@ -84,9 +84,9 @@ static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) 
                                                                    contexts.gameFlow());
 }
 
-FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature, GameplayResourcesFeature,
-    SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
-    StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
+FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature,
+    GameplayResourcesFeature, SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature,
+    RateUsFeature, StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
     FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
     ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature,
     LoadResourcesFeature;

@@ -26,8 +26,8 @@
 
 namespace game {
 
-FeatureRules EndMatchFlowFeature, GameplayFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature, OpponentDataFeature,
-    CleanupFeature, BackendFeature;
+FeatureRules EndMatchFlowFeature, GameplayFeature, TimersFeature, GameInfoFeatures, PlayerDataFeature,
+    OpponentDataFeature, CleanupFeature, BackendFeature;
 
 /// Pictures that never come.
 class NoPictures : public IResourceLoader<engine::SpritePtr> {

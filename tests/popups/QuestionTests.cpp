@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
@@ -7,13 +8,16 @@
 #include "engine/Stepped.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
-#include "ui/input/InputFeature.h"
 
 namespace game {
+
+FeatureRules InputFeature;
 
 using testing::ElementsAre;
 
 struct QuestionTests : Stepped {
+    QuestionTests() { InputFeature(inputs, contexts); }
+
     void Tap(int view, int element) {
         contexts.input().CreateEntity().AddInputEvent(view, "", element, InputEventType::PointerClick, nullptr);
         inputs.Execute();
@@ -23,7 +27,7 @@ struct QuestionTests : Stepped {
     }
 
     Contexts contexts;
-    InputFeature inputs{contexts};
+    ecs::Feature inputs;
     std::vector<std::string> said;
 };
 
