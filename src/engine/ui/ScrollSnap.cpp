@@ -14,8 +14,8 @@ const ComponentClass ScrollSnap::type =
                          {{"mark", &ScrollSnap::_mark},
                           {"look-ahead", &ScrollSnap::_lookAhead},
                           {"wheel-delay", &ScrollSnap::_wheelDelay},
-                          {"left", &ScrollSnap::_left},
-                          {"right", &ScrollSnap::_right}},
+                          {"left", &ScrollSnap::_left, Optional},
+                          {"right", &ScrollSnap::_right, Optional}},
                          {{"Left", &ScrollSnap::Left}, {"Right", &ScrollSnap::Right}});
 
 /// At which the row comes to rest within a third of a second.

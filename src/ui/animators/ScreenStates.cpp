@@ -104,7 +104,8 @@ const engine::ComponentClass classes[] = {
     engine::Describe<BlinkAnimSyncStateMachineBehaviour>(
         "BlinkAnimSyncStateMachineBehaviour",
         {{"parameter", &BlinkAnimSyncStateMachineBehaviour::blinkSyncTimeFieldName}}),
-    engine::Describe<AnimatorEventCourier>("AnimatorEventCourier", {{"next", &AnimatorEventCourier::nextAnimator}}),
+    engine::Describe<AnimatorEventCourier>("AnimatorEventCourier",
+                                           {{"next", &AnimatorEventCourier::nextAnimator, engine::Optional}}),
     engine::Describe<FinishAnimatorEventStateMachineBehaviour>(
         "FinishAnimatorEventStateMachineBehaviour", {{"events", &FinishAnimatorEventStateMachineBehaviour::events}}),
 };

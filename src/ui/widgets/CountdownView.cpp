@@ -16,7 +16,7 @@ static engine::EnumNames EnumTypeOf(CountdownView::Format) {
 
 const engine::ComponentClass CountdownView::type =
     engine::Describe<CountdownView>("CountdownView", {{"label", &CountdownView::_label},
-                                                      {"urgent", &CountdownView::_urgent},
+                                                      {"urgent", &CountdownView::_urgent, engine::Optional},
                                                       {"timer", &CountdownView::_timer},
                                                       {"format", &CountdownView::_format},
                                                       {"alert-from", &CountdownView::_alertFrom}});
