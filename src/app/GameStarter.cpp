@@ -19,7 +19,6 @@
 #include "platform/plugins/IdentityServices.h"
 #include "resources/ISoundManager.h"
 #include "resources/MobileAssetStorage.h"
-#include "ui/events/EventHandlers.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -76,7 +75,6 @@ GameStarter::~GameStarter() = default;
 void GameStarter::Prepare(const Ground& ground) {
     _services = std::make_unique<Services>(_contexts, ground);
     _contexts.dI().ReplaceSoundManagerHolder(object().GetComponent<ISoundManager>());
-    for (engine::SceneObject* root : object().scene()->roots()) InjectEventHandlers(*root);
 }
 
 /// Runs both, whatever becomes of the first, whose failure is passed on.

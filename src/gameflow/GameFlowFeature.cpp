@@ -1,6 +1,5 @@
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/Listeners.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/AppStart.h"
@@ -79,11 +78,6 @@ static void ExitGameFeature(ecs::Feature& exit, Contexts& contexts) {
     });
 }
 
-static void NotifyListenersFeature(ecs::Feature& listeners, Contexts& contexts) {
-    TellListeners<GameStateListenersComponent, GameStateComponent>(listeners, "NotifyGameFlowListenersSystem", contexts,
-                                                                   contexts.gameFlow());
-}
-
 FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature,
     GameplayResourcesFeature, SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature,
     RateUsFeature, StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
@@ -95,11 +89,10 @@ FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature,
 /// frame.
 void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add(ParticlesFeature, contexts);
-    AddFeatures(
-        features, contexts,
-        {GameTimeFeature, SessionExpiredRethrowFeature, InitGameFlowFeature, SignInFeature, GameplayResourcesFeature,
-         SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature, RateUsFeature,
-         NotifyListenersFeature, StartLevelFeature, ShowGameContextUpdateFeature, PlayAgainFeature});
+    AddFeatures(features, contexts,
+                {GameTimeFeature, SessionExpiredRethrowFeature, InitGameFlowFeature, SignInFeature,
+                 GameplayResourcesFeature, SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature,
+                 FullscreenFeature, RateUsFeature, StartLevelFeature, ShowGameContextUpdateFeature, PlayAgainFeature});
     features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,

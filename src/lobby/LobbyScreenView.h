@@ -1,20 +1,16 @@
 #pragma once
 
 #include "app/ViewBase.h"
-#include "ui/IAbstractListener.h"
-#include "ui/IEventInjectable.h"
 
 namespace game {
 
-struct GameStateComponent;
-
-/// The lobby as a whole: there while the game is in it, and already behind the preloader.
-class LobbyScreenView final : public ViewBase, public IEventInjectable, public IAbstractListener<GameStateComponent> {
+/// The lobby as a whole. Its pictures are ready before anybody sees it.
+class LobbyScreenView final : public ViewBase {
 public:
     static const engine::ComponentClass type;
 
-    void Inject(EventHandlersContext& eventHandlers) override;
-    void Updated(const GameStateComponent& state) override;
+private:
+    void ViewAwake() override;
 };
 
 }  // namespace game

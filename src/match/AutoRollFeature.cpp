@@ -1,8 +1,8 @@
 #include <utility>
 
 #include "app/Features.h"
-#include "app/Listeners.h"
 #include "contexts/Backend.h"
+#include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "ftue/FtueItems.h"
@@ -63,8 +63,6 @@ void AutoRollFeature(ecs::Feature& autoRoll, Contexts& contexts) {
             gameplay.moveOrder().Number != MoveOrderComponent::StartValue)
             gameplay.isMakeDiceRoll(true);
     });
-    TellListeners<AutoRollListenerComponent, AutoRollSettingsComponent>(autoRoll, "NotifyAutoRollListenersSystem",
-                                                                        contexts, gameplay);
 }
 
 }  // namespace game

@@ -9,10 +9,10 @@ FeatureRules ShowOpponentPassToggleableFeature, FtueFeature, AutoPassCheckersFea
     MoveCompleteFeature, GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, JackpotIndicationFeature,
     CanDoubleFeature, TurnStartFeature, DiceRollFeature, RollButtonFeature, ThrowDiceFeature, VirtualItemsFlowFeature,
     VirtualItemsUsageFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature, MatchSynchronizeFeature,
-    MatchListenersFeature, OpponentLeftFeature, GameTimerFeature, AutoRollFeature, DiceSelectPopupFeature,
-    PointsMovementFeature, RollButtonAppearanceTimerFeature, EarlyMessagesFeature, DiceDropFlowFeature,
-    OpponentMoveFeatureSr, ActivityReportFeature, MatchFinishFeature, DoubleOfferFeature, DoubleOrNothingFeature,
-    ExtraCheckFeature, IncreaseBetFeature;
+    OpponentLeftFeature, GameTimerFeature, AutoRollFeature, DiceSelectPopupFeature, PointsMovementFeature,
+    RollButtonAppearanceTimerFeature, EarlyMessagesFeature, DiceDropFlowFeature, OpponentMoveFeatureSr,
+    ActivityReportFeature, MatchFinishFeature, DoubleOfferFeature, DoubleOrNothingFeature, ExtraCheckFeature,
+    IncreaseBetFeature;
 
 /// The match, from the server's first message to the result. Each feature sees at once what those before it have done,
 /// and what those after it do in the next frame.
@@ -44,7 +44,6 @@ void GameplayFeature(ecs::Feature& features, Contexts& contexts) {
                     NoAvailableMovesPopupFeature,
                     OpponentMoveFeature,
                     MatchSynchronizeFeature,
-                    MatchListenersFeature,
                     OpponentLeftFeature,
                     GameTimerFeature,
                     AutoRollFeature,

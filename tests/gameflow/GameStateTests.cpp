@@ -1,9 +1,7 @@
 #include "contexts/AppStart.h"
-#include "contexts/EventHandlers.h"
 #include "contexts/Input.h"
 #include "contexts/Purchases.h"
 #include "gameflow/GameFlow.h"
-#include "ui/IAbstractListener.h"
 
 namespace game {
 
@@ -51,18 +49,6 @@ TEST_F(GameStateTests, AGameThatIsLeftWhileItLoadsDoesNotComeBack) {
     Enter(GameState::ExitGame);
     Step(2);
     EXPECT_TRUE(IsIn(gameFlow, GameState::ExitGame));
-}
-
-TEST_F(GameStateTests, ListenersHearOfEveryState) {
-    struct : IAbstractListener<GameStateComponent> {
-        void Updated(const GameStateComponent& component) override { states.push_back(component.State); }
-        std::vector<GameState> states;
-    } listener;
-    contexts.eventHandlers().CreateEntity().AddGameStateListeners(&listener);
-    Step();
-    Enter(GameState::Lobby);
-    Enter(GameState::Lobby);
-    EXPECT_THAT(listener.states, ElementsAre(GameState::Initialising, GameState::Lobby, GameState::Lobby));
 }
 
 TEST_F(GameStateTests, TheClockCountsFramesAndWholeSeconds) {
