@@ -2,8 +2,8 @@
 #include "app/Timers.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "match/MatchTimes.h"
 #include "match/Turns.h"
-#include "popups/Consts.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -20,7 +20,7 @@ void AutoCompleteFeature(ecs::Feature& completion, Contexts& contexts) {
         const bool mayUndo = !GetPassesOfCurrentMove(gameplay).empty() && !IsEmergencyTimerNow(contexts);
         step->isWaitForStepAccepted(mayUndo);
         if (!mayUndo) return TurnComplete(gameplay);
-        StartTimer(contexts.timers(), TimerName::TurnAutoComplete, Consts::Gameplay::DoneButtonAutoCompleteDelay);
+        StartTimer(contexts.timers(), TimerName::TurnAutoComplete, MatchTimes::DoneButtonAutoCompleteDelay);
     });
     OnTimer(completion, "AutoCompleteByTimerSystem", contexts, TimerName::TurnAutoComplete, [&] {
         if (!IsMoveBy(gameplay, GameplayPlayerType::Player)) return;

@@ -5,9 +5,9 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
+#include "match/MatchTimes.h"
 #include "match/PassFinder.h"
 #include "match/Turns.h"
-#include "popups/Consts.h"
 
 namespace game {
 
@@ -51,7 +51,7 @@ void AutoPassCheckersFeature(ecs::Feature& autoPass, Contexts& contexts) {
 
     autoPass.On("AutomoveCheckersDelaySystem", gameplay, {GameplayMatcher::DiceDropped()}, [&] {
         if (IsPlayersMove(gameplay))
-            StartDelay(contexts, TimerName::AutoPassStartDelay, Consts::Gameplay::AutoPassStartDelay);
+            StartDelay(contexts, TimerName::AutoPassStartDelay, MatchTimes::AutoPassStartDelay);
     });
     autoPass.On("AutomoveCancelSystem", gameplay,
                 {GameplayMatcher::AttemptToShowPopupDiceSelect(), GameplayMatcher::PointDrag(),
@@ -74,7 +74,7 @@ void AutoPassCheckersFeature(ecs::Feature& autoPass, Contexts& contexts) {
     autoPass.On("StartAutoPassTimerSystem", gameplay, {GameplayMatcher::AutoPassAttempt()}, [&] {
         if (!IsPlayersMove(gameplay)) return;
         if (IsEmergencyTimerNow(contexts)) return MakePassAttempt(gameplay);
-        StartTimer(timers, TimerName::AutoPassStep, Consts::Gameplay::AutoPassMoveDelay);
+        StartTimer(timers, TimerName::AutoPassStep, MatchTimes::AutoPassMoveDelay);
     });
     OnTimer(autoPass, "MakePassAttemptSystem", contexts, TimerName::AutoPassStep, [&] {
         if (IsPlayersMove(gameplay)) MakePassAttempt(gameplay);
@@ -83,7 +83,7 @@ void AutoPassCheckersFeature(ecs::Feature& autoPass, Contexts& contexts) {
                 [&](GameplayEntity& step) {
                     if (!IsPlayersMove(gameplay) || !gameplay.isAutoPlaying()) return;
                     step.isWaitForStepAccepted(true);
-                    StartDelay(contexts, TimerName::TurnAutoComplete, Consts::Gameplay::AutoPassAutoCompleteDelay);
+                    StartDelay(contexts, TimerName::TurnAutoComplete, MatchTimes::AutoPassAutoCompleteDelay);
                 });
     autoPass.On("UnMarkGameplayAsAutoPlayable", gameplay, {GameplayMatcher::MoveOrder()}, [&] {
         if (!IsPlayersMove(gameplay)) StopAutoPlay(gameplay);

@@ -8,7 +8,6 @@
 #include "ftue/FtueItems.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 
 namespace game {

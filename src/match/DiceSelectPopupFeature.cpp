@@ -6,8 +6,8 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "match/GameplayUtils.h"
+#include "match/MatchTimes.h"
 #include "match/Turns.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -16,7 +16,7 @@ namespace game {
 static void Wait(Contexts& contexts, int point) {
     ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
     contexts.gameplay().ReplaceAttemptToShowPopupDiceSelect(false, point);
-    StartTimer(contexts.timers(), TimerName::ShowDiceSelectPopup, Consts::Gameplay::ShowDiceSelectDelay);
+    StartTimer(contexts.timers(), TimerName::ShowDiceSelectPopup, MatchTimes::ShowDiceSelectDelay);
 }
 
 /// The player has taken hold of a stack, or let it go.

@@ -17,7 +17,7 @@
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "multiplayer/MatchingFlow.h"
-#include "popups/Consts.h"
+#include "popups/PopupOrder.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -84,7 +84,7 @@ static bool IsLastMoveBeingShown(GameplayContext& gameplay) {
 
 static void CloseLesserPopups(PopupContext& popups) {
     for (PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (popup.popupRequest().Show && Consts::Popups::GetOverridedPopupOrderInfo(popup).Priority < Priority::High)
+        if (popup.popupRequest().Show && GetOverridedPopupOrderInfo(popup).Priority < Priority::High)
             ReplacePopupRequest(popup, popup.popupRequest().Alias, false);
 }
 

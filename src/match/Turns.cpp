@@ -1,4 +1,5 @@
 #include "match/Turns.h"
+#include "match/MatchTimes.h"
 
 #include <algorithm>
 
@@ -11,7 +12,6 @@
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
 #include "match/PassFinder.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -152,7 +152,7 @@ std::int64_t GetTimerTime(GameplayContext& gameplay, std::int64_t serverTime) {
 bool IsEmergencyTimerNow(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const std::int64_t now = gameFlow.hasGameServerTime() ? gameFlow.gameServerTime().CurrentTime : 0;
-    return GetTimerTime(contexts.gameplay(), now) <= Consts::Gameplay::DoneButtonMinAutoMoveDuration.milliseconds;
+    return GetTimerTime(contexts.gameplay(), now) <= MatchTimes::DoneButtonMinAutoMoveDuration.milliseconds;
 }
 
 }  // namespace game

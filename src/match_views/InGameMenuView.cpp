@@ -6,8 +6,8 @@
 #include "engine/scene/Fields.h"
 #include "gameflow/SoundSettings.h"
 #include "match/MatchLevel.h"
-#include "popups/Consts.h"
 #include "popups/PopupRequests.h"
+#include "ui/animators/ToggleTrigger.h"
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
@@ -26,9 +26,8 @@ void InGameMenuView::UpdatedMenu() {
 
 void InGameMenuView::ShowToggles(bool isForced) {
     if (!SoundSettings || !_menu->activeSelf()) return;
-    using Consts::Gameplay::Menu::GetToggleAnimatorTriggerName;
-    _musicToggle->SetTrigger(GetToggleAnimatorTriggerName(SoundSettings->IsMusicEnabled, isForced));
-    _soundEffectsToggle->SetTrigger(GetToggleAnimatorTriggerName(SoundSettings->IsSoundEffectsEnabled, isForced));
+    _musicToggle->SetTrigger(ToggleTrigger(SoundSettings->IsMusicEnabled, isForced));
+    _soundEffectsToggle->SetTrigger(ToggleTrigger(SoundSettings->IsSoundEffectsEnabled, isForced));
 }
 
 static const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

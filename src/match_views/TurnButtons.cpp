@@ -1,4 +1,5 @@
 #include "match_views/TurnButtons.h"
+#include "match/MatchTimes.h"
 
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
@@ -9,10 +10,11 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/Turns.h"
-#include "popups/Consts.h"
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
+
+static constexpr int AutoRollTimes = 10;
 
 const engine::ComponentClass RollButtonView::type = engine::Describe<RollButtonView>(
     "RollButtonView", {{"button", &RollButtonView::_rollButton}}, {}, &ReactiveViewBase::type);
@@ -56,7 +58,7 @@ void DoneButtonView::Update() {
     const bool isShown = Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue());
     _doneButton->SetActive(isShown);
     engine::CancelTween(_tween);
-    const auto waitingTime = static_cast<float>(Consts::Gameplay::DoneButtonAutoCompleteDelay.totalSeconds());
+    const auto waitingTime = static_cast<float>(MatchTimes::DoneButtonAutoCompleteDelay.totalSeconds());
     if (isShown)
         _tween =
             engine::StartTween(object(), {{waitingTime, [this](float share) { _outline->fillAmount = 1 - share; }}});
@@ -83,7 +85,7 @@ static const ViewInput autoRollInput(ViewsLookup::AutoRollToggleViewName, [](Con
         if (gameplay.hasAutoRollSettings() && gameplay.autoRollSettings().Count > 0)
             gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::Off);
         else
-            gameplay.ReplaceAutoRollSettings(Consts::Gameplay::AutoRollTimes, AutoRollStatus::On);
+            gameplay.ReplaceAutoRollSettings(AutoRollTimes, AutoRollStatus::On);
     });
 });
 

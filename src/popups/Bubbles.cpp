@@ -1,5 +1,7 @@
 #include "popups/Bubbles.h"
 
+#include <stdexcept>
+
 #include "contexts/Popup.h"
 
 namespace game {
@@ -14,5 +16,14 @@ PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, en
 
 void ShowBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddShowBubble(alias); }
 void CloseBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddCloseBubble(alias); }
+
+BubbleAlias GetBubbleAlias(NotificationType notification) {
+    switch (notification) {
+        case NotificationType::Quest: return BubbleAlias::QuestNotification;
+        case NotificationType::Challenge: return BubbleAlias::ChallengeNotification;
+        case NotificationType::SpecialSale: return BubbleAlias::SpecialSaleNotification;
+    }
+    throw std::out_of_range("This notification has no bubble.");
+}
 
 }  // namespace game

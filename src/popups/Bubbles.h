@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "backend/NotificationType.h"
 #include "engine/Math.h"
 #include "ui/BubbleAlias.h"
 
@@ -14,5 +15,8 @@ class PopupEntity;
 PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, engine::Vector2 contentPosition = {});
 void ShowBubble(PopupContext& popups, BubbleAlias alias);
 void CloseBubble(PopupContext& popups, BubbleAlias alias);
+
+/// The bubble that tells of it in the lobby.
+BubbleAlias GetBubbleAlias(NotificationType notification);
 
 }  // namespace game
