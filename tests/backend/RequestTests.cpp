@@ -120,7 +120,7 @@ TEST_F(RequestTests, NoSecretIsLoggedOrCounted) {
     requests.Send(MobileLoginApiRequest{.DeviceId = "dev-secret"}, "");
     core.calls[0].Answer(
         R"({"guid" : "8d7f-secret", "vendor_id":"ven-secret", "xp":7, "name":"guid", "hash":"h-secret)");
-    core.calls[2].Answer(R"({"guid":"no-secret"})");
+    core.calls[2].Answer(R"({"guid":"no-secret", "delete_account_url":"https://vale/delete?api_token=8d7f-secret"})");
     for (const BIEntity& entity : contexts.bI().entities()) lines->text += entity.gameEventItem().ItemName + "\n";
     for (const std::string& complaint : complaints) lines->text += complaint;
     EXPECT_THAT(lines->text, Not(HasSubstr("secret")));

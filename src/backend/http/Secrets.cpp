@@ -7,8 +7,9 @@ namespace game {
 static constexpr std::size_t LongestExcerpt = 2000;
 
 static constexpr std::string_view SecretKeys[] = {
-    "accessToken", "access_token", "adjust_id",      "advertisement_id", "api_token", "deviceId", "device_id",
-    "guid",        "hash",         "push_device_id", "receipt",          "signature", "token",    "vendor_id",
+    "accessToken", "access_token", "adjust_id", "advertisement_id", "api_token", "delete_account_url", "deviceId",
+    "device_id",   "guid",         "hash",      "push_device_id",   "receipt",   "signature",          "token",
+    "vendor_id",
 };
 
 std::string WithoutQuery(std::string_view url) { return std::string(url.substr(0, url.find('?'))); }

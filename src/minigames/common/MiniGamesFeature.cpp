@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// The small games at the edge of a match: blackjack and roulette.
+/// What the small games of the lobby share, and the popup they open from.
 void MiniGamesFeature(ecs::Feature&, Contexts&) {}
 
 }  // namespace game

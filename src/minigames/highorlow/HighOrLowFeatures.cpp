@@ -2,7 +2,7 @@
 
 namespace game {
 
-/// High or Low: will the next card be higher or lower?
+/// High or Low: will the player's dice beat the house's?
 void HighOrLowFeatures(ecs::Feature&, Contexts&) {}
 
 }  // namespace game
