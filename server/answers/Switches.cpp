@@ -62,9 +62,9 @@ constexpr Switch switches[] = {
     // Friends and chat
     {"playwithfriends", false},
     {"pvfchangebetssecpermove", false},
-    {"messagechat", false},
-    {"emojichat", false},
-    {"customemoji", false},
+    {"messagechat", true},
+    {"emojichat", true},
+    {"customemoji", true},
     {"inv_friends", false},
     // Store, items and bonuses
     {"unitycups", false},

@@ -22,10 +22,7 @@ protected:
 
     void SetUp() override {
         WholeGame::SetUp();
-        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
-        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::ConsentPopup); }));
-        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
+        SignIn();
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress(); }));
     }
 

@@ -6,7 +6,6 @@
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
 #include "contexts/BI.h"
-#include "contexts/Chat.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -110,10 +109,6 @@ static void ListenToMatch(GameplayHub& hub, engine::Subscriptions& heard, Contex
     heard += hub.OnUnusedVirtualItem([&](const VirtualItemUsageInfo& use) {
         contexts.virtualItems().CreateEntity().AddReceiveUnUsed(use.ItemId, PlayerOf(use.UserId, contexts));
     });
-    heard += hub.OnEmoticonReceived([&](const EmoticonRequest& emoticon) {
-        contexts.chat().CreateEntity().AddEmojiMessage(GameplayPlayerType::Opponent,
-                                                       static_cast<ChatEmojiType>(emoticon.Message));
-    });
 }
 
 static void OnJackpotWin(const JackpotWinSystemUpdate& win, InputContext& input) {
@@ -167,7 +162,7 @@ static void ListenToPlayerHub(PlayerHub& hub, engine::Subscriptions& heard, Cont
     heard += hub.OnMinigamesProgressUpdate([&](const auto& games) { OnMinigamesProgress(games, contexts.backend()); });
 }
 
-/// A match and a message stay until somebody has dealt with them.
+/// A match stays until somebody has dealt with it.
 static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, BackendContext& backend) {
     heard +=
         hubs.matchingHub.OnMatchingFailed([&](const engine::Unit&) { CreateEvent(backend).isMatchingFailed(true); });
@@ -175,8 +170,6 @@ static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard,
         backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
                                                 match.GameServerUrl);
     });
-    heard += hubs.chatHub.OnMessageReceived(
-        [&](const ChatMessageTO& message) { backend.CreateEntity().AddResponseData(message); });
 }
 
 static void OnConnected(bool isApi, Contexts& contexts) {
