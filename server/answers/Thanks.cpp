@@ -14,6 +14,7 @@
 #include "platform/LoginType.h"
 #include "practice/Account.h"
 #include "practice/Record.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
@@ -44,7 +45,8 @@ static const Answer<RateAppRequest> rate([](Call& call, const RateAppRequest& re
 });
 
 static const ResultPart wins("rating", [](PracticeServer&, Player& player, const MatchResult&) {
-    if (player.Get<practice::Record>().Streak == winsBeforeRating)
+    const bool hasRated = std::ranges::count(player.Get<practice::Wallet>().Gifts, "rating") > 0;
+    if (!hasRated && player.Get<practice::Record>().Streak == winsBeforeRating)
         player.Get<EventsUpdate>().UpdRateus =
             std::make_shared<RateUsUpdateData>(RateUsUpdateData{RateUsEvent::WinsGamesInARow});
 });

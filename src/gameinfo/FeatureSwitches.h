@@ -72,6 +72,9 @@ inline constexpr FeatureSwitch IsPlayerGameStatsFeatureEnabled(&Ftrs::PlayerGame
 inline constexpr FeatureSwitch IsPlayWithFriendsFeatureOn(&Ftrs::PlayWithFriends);
 inline constexpr FeatureSwitch IsPWFBetsSecPerMoveFeatureOn(&Ftrs::PWFBetsSecPerMove);
 inline constexpr FeatureSwitch IsChatFeatureOn(&Ftrs::Chat);
+inline constexpr FeatureSwitch IsRateUsRewardFeatureOn(&Ftrs::RateUsReward);
+inline constexpr FeatureSwitch IsRevokeAccessFeatureOn(&Ftrs::RevokeAccess);
+inline constexpr FeatureSwitch IsDeleteAccountFeatureOn(&Ftrs::DeleteAccount);
 inline constexpr FeatureSwitch IsSegmentedXpActionFeatureOn(&Ftrs::SegmentXpActions);
 /// Its panels and buttons; whether the player has a vault at all is IsVaultFeatureOn.
 inline constexpr FeatureSwitch IsVaultOfCoinsFeatureOn(&Ftrs::VaultOfCoins);

@@ -68,6 +68,7 @@ private:
             if (_input->keyboardStatus() != engine::KeyboardStatus::Done) return;
             const bool isMobile = BuildSettings::IsMobilePlatform();
             C().input().CreateEntity().AddChatSendMessage(isMobile ? SendByEnum::DoneTap : SendByEnum::EnterKeyPress);
+            _input->Activate();
         });
     }
 
