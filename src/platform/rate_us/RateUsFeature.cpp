@@ -2,11 +2,13 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Popups.h"
 #include "backend/records/RateUsUpdateData.h"
+#include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
@@ -31,15 +33,15 @@ static void AskForStars(Contexts& contexts) {
         reason.Destroy();
 }
 
-static const FeaturedStep step({.Alias = FeaturedQueueStepAlias::RateUs,
-                                .Show =
-                                    [](Contexts& contexts) {
-                                        if (!FindReason(contexts.gameFlow())) return FeaturedStepStart::NothingToShow;
-                                        AskForStars(contexts);
-                                        return FeaturedStepStart::Shown;
-                                    },
-                                .EndsWhenGone = {PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsRatePopup,
-                                                 PopupAlias::RateUsFeedbackPopup, PopupAlias::RateUsCollectPopup}});
+static const FeaturedStep step({.Alias = FeaturedQueueStepAlias::RateUs, .Show = [](Contexts& contexts) {
+                                    if (!FindReason(contexts.gameFlow())) return FeaturedStepStart::NothingToShow;
+                                    AskForStars(contexts);
+                                    return FeaturedStepStart::Shown;
+                                }});
+
+/// One leads to the next.
+static const std::vector<PopupAlias> popups{PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsRatePopup,
+                                            PopupAlias::RateUsFeedbackPopup, PopupAlias::RateUsCollectPopup};
 
 /// Asks happy players for stars, and thanks them with coins.
 void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
@@ -66,11 +68,14 @@ void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
                   {PopupAlias::RateUsRatePopup, PopupAlias::RateUsFeedbackPopup}, [&] {
                       if (IsRateUsRewardFeatureOn(contexts.gameInfo()))
                           OpenPopup(contexts.popup(), PopupAlias::RateUsCollectPopup);
-                      else
-                          ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
                   });
-    OnPopupClosed(rating, "ReleaseRateUsRewardSystem", contexts, {PopupAlias::RateUsCollectPopup},
-                  [&] { ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs); });
+    OnPopupClosed(rating, "RateUsFeaturedStepCompleteSystem", contexts, popups, [&] {
+        const auto isThere = [&](PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); };
+        if (std::ranges::any_of(popups, isThere)) return;
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
+        if (GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::RateUs)
+            FinishFeaturedStep(contexts.featured());
+    });
 }
 
 }  // namespace game
