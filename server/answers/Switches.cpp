@@ -60,8 +60,8 @@ constexpr Switch switches[] = {
     {"playerstatslobby", false},
     {"segmentxpactions", false},
     // Friends and chat
-    {"playwithfriends", false},
-    {"pvfchangebetssecpermove", false},
+    {"playwithfriends", true},
+    {"pvfchangebetssecpermove", true},
     {"messagechat", true},
     {"emojichat", true},
     {"customemoji", true},

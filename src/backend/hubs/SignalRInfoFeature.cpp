@@ -11,6 +11,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/MegaBonus.h"
+#include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/VirtualItems.h"
@@ -163,12 +164,15 @@ static void ListenToPlayerHub(PlayerHub& hub, engine::Subscriptions& heard, Cont
 }
 
 /// A match stays until somebody has dealt with it.
-static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, BackendContext& backend) {
+static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, Contexts& contexts) {
+    BackendContext& backend = contexts.backend();
     heard +=
         hubs.matchingHub.OnMatchingFailed([&](const engine::Unit&) { CreateEvent(backend).isMatchingFailed(true); });
     heard += hubs.matchingHub.OnMatchingFound([&](const MatchingInfo& match) {
         backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
                                                 match.GameServerUrl);
+        contexts.playWithFriends().ReplaceMatchSettings(match.Settings.MinBet, match.Settings.MaxBet,
+                                                        match.Settings.SecondsPerMove);
     });
 }
 
@@ -219,7 +223,7 @@ void SignalRInfoFeature(ecs::Feature& server, Contexts& contexts) {
     OnConfig(server, "SignalRConnectionInfoSystem", contexts, [hubs](const ConfigSignature&) { hubs().ApiConnect(); });
     server.AtStart("GameplayHubHandleSystem", [&, hubs] { ListenToMatch(hubs().gameplayHub, heard, contexts); });
     server.AtStart("PlayerHubInputSystem", [&, hubs] { ListenToPlayerHub(hubs().playerHub, heard, contexts); });
-    server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts.backend()); });
+    server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts); });
     server.AtStart("SignalrReconnectionSystem", [&, hubs] {
         heard += hubs().ConnectionStatus([&](const ConnectionInfo& connection) { OnConnection(connection, contexts); });
     });
