@@ -53,7 +53,7 @@ TEST_F(CollectMessageTests, RewardsComeMessageByMessageAndEachOnce) {
 
     CollectAttachmentData video = Message("4", {"video"});
     video.MessageType = CollectMessageType::Ads;
-    Deliver({Message("1", {"robin"}), Message("3", {"cup"}), video});
+    Deliver({Message("1", {"robin"}), Message("3", {"cup"}), video, Message("5", {"more"})});
     EXPECT_EQ(Shown(), "dice 1/2");
     for (const char* next : {"robin 2/2", "cup 1/1"}) {
         Next();
@@ -65,6 +65,9 @@ TEST_F(CollectMessageTests, RewardsComeMessageByMessageAndEachOnce) {
     EXPECT_TRUE(IsOpen(PopupAlias::AdsCollectRewardPopup));
     Next();
     EXPECT_FALSE(IsOpen(PopupAlias::AdsCollectRewardPopup));
+    EXPECT_EQ(Shown(), "more 1/1");
+    Next();
+    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup));
     EXPECT_EQ(gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress()).count(), 0);
 }
 

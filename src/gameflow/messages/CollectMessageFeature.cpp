@@ -100,24 +100,22 @@ static void RemoveShownReward(GameFlowContext& gameFlow) {
         message->Destroy();
 }
 
-static void ShowNextReward(GameFlowContext& gameFlow) {
+static PopupAlias PopupOf(const GameFlowEntity& reward) {
+    return reward.collectReward().Type == CollectMessageType::Ads ? PopupAlias::AdsCollectRewardPopup
+                                                                  : PopupAlias::CollectRewardPopup;
+}
+
+static void ShowNextReward(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
     GameFlowEntity* next = NextReward(gameFlow);
+    for (const PopupAlias popup : {PopupAlias::CollectRewardPopup, PopupAlias::AdsCollectRewardPopup})
+        if (!next || PopupOf(*next) != popup) ClosePopup(contexts.popup(), popup);
     if (!next) return;
     if (GameFlowEntity* message = ProgressOf(gameFlow, next->collectReward().MessageId)) {
         const auto [id, count, collected] = message->collectMessageProgress();
         message->ReplaceCollectMessageProgress(id, count, std::min(collected + 1, count));
     }
     next->isCurrentlyShownReward(true);
-}
-
-static PopupAlias PopupOf(const GameFlowEntity& reward) {
-    return reward.collectReward().Type == CollectMessageType::Ads ? PopupAlias::AdsCollectRewardPopup
-                                                                  : PopupAlias::CollectRewardPopup;
-}
-
-static void CloseIfEmpty(Contexts& contexts, PopupAlias popup) {
-    const auto isInside = [&](const GameFlowEntity& reward) { return PopupOf(reward) == popup; };
-    if (std::ranges::none_of(Rewards(contexts.gameFlow()), isInside)) ClosePopup(contexts.popup(), popup);
 }
 
 /// Whoever can't be reached now offers it again later.
@@ -180,9 +178,7 @@ void CollectMessageFeature(ecs::Feature& collect, Contexts& contexts) {
         for (const auto& done : {GameFlowMatcher::ShowNextCollectReward(), GameFlowMatcher::CollectPopupCoinsTrigger()})
             for (GameFlowEntity& entity : gameFlow.GetGroup(done).entities()) entity.Destroy();
         RemoveShownReward(gameFlow);
-        CloseIfEmpty(contexts, PopupAlias::CollectRewardPopup);
-        CloseIfEmpty(contexts, PopupAlias::AdsCollectRewardPopup);
-        ShowNextReward(gameFlow);
+        ShowNextReward(contexts);
     });
     collect.On("OpenCollectPopupSystem", gameFlow, {GameFlowMatcher::CurrentlyShownReward()},
                [&](const GameFlowEntity& reward) {
