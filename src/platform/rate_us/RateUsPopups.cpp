@@ -11,6 +11,8 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -19,6 +21,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/particles/ParticlesSpawner.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -88,9 +91,26 @@ public:
     PopupAlias GetPopupAlias() const override { return PopupAlias::RateUsCollectPopup; }
 
 private:
-    void ViewEnable() override { _bonus->text(ToBalanceFormat(TermsOf(C().gameInfo()).BonusAmount)); }
+    void ViewAwake() override {
+        _pressed = _button->clicked([this](engine::Unit) { Collect(); });
+    }
+    void ViewEnable() override {
+        _bonus->text(ToBalanceFormat(TermsOf(C().gameInfo()).BonusAmount));
+        _button->interactable(true);
+    }
+
+    /// The popup stays until the coins have arrived.
+    void Collect() {
+        constexpr double flight = 1.8;
+        _button->interactable(false);
+        _coins->Spawn();
+        _closing = engine::Stage::current().After(flight, [this] { ClosePopup(C().popup(), GetPopupAlias(), *this); });
+    }
 
     TextRef _bonus;
+    engine::Ref<engine::Button> _button;
+    engine::Ref<ParticlesSpawner> _coins;
+    engine::Subscription _pressed, _closing;
 };
 
 }  // namespace
@@ -108,8 +128,12 @@ const engine::ComponentClass RateUsRatePopupView::type = engine::Describe<RateUs
     "RateUsRatePopupView", {{"text", &RateUsRatePopupView::_text}}, {}, &PopupView::type);
 const engine::ComponentClass RateUsFeedbackPopupView::type =
     engine::Describe<RateUsFeedbackPopupView>("RateUsFeedbackPopupView", {}, {}, &PopupView::type);
-const engine::ComponentClass RateUsCollectPopupView::type = engine::Describe<RateUsCollectPopupView>(
-    "RateUsCollectPopupView", {{"bonus", &RateUsCollectPopupView::_bonus}}, {}, &PopupView::type);
+const engine::ComponentClass RateUsCollectPopupView::type =
+    engine::Describe<RateUsCollectPopupView>("RateUsCollectPopupView",
+                                             {{"bonus", &RateUsCollectPopupView::_bonus},
+                                              {"button", &RateUsCollectPopupView::_button},
+                                              {"coins", &RateUsCollectPopupView::_coins}},
+                                             {}, &PopupView::type);
 
 /// Whoever wasn't heard still has their stars before them, and may send them again.
 static void Send(Contexts& contexts, RateAppRequest rating) {
@@ -178,11 +202,11 @@ static const ViewInput feedbackInput(ViewsLookup::RateUsFeedbackPopupViewName, [
         on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::RateUsFeedbackPopup); });
 });
 
-static const ViewInput collectInput(ViewsLookup::RateUsCollectPopupViewName, [](Contexts& contexts,
-                                                                                HandleViewInputSystem& on) {
-    using namespace ViewsLookup::RateUsCollectPopupView;
-    for (const int element : {CollectButton, CloseButton})
-        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::RateUsCollectPopup); });
-});
+static const ViewInput collectInput(ViewsLookup::RateUsCollectPopupViewName,
+                                    [](Contexts& contexts, HandleViewInputSystem& on) {
+                                        on.OnClick(ViewsLookup::RateUsCollectPopupView::CloseButton, [&] {
+                                            ClosePopup(contexts.popup(), PopupAlias::RateUsCollectPopup);
+                                        });
+                                    });
 
 }  // namespace game
