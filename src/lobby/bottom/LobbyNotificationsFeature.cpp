@@ -59,6 +59,14 @@ static void NotificationBubblesFeature(ecs::Feature& bubbles, Contexts& contexts
     });
 }
 
+/// Once, also if the game comes into another state in the same frame.
+static void OnNewsOrState(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<ecs::Trigger> news,
+                          std::function<void()> handler) {
+    for (const ecs::Trigger& state : contexts.gameFlow().Triggers({GameFlowMatcher::GameState()}))
+        news.push_back(state);
+    feature.Add<ecs::Rule>(std::move(name), std::move(news), false, [handler](ecs::Entity*) { handler(); });
+}
+
 static bool IsChallengeNew(ChallengeContext& challenge) {
     if (!challenge.hasChallengeConfig() || challenge.challengeConfigEntity()->isAcknowledged()) return false;
     const auto& section = challenge.challengeResponse().ChallengeResponse;
@@ -76,9 +84,8 @@ static void ChallengeNotificationFeature(ecs::Feature& notification, Contexts& c
                             IsIn(contexts.gameFlow(), GameState::Lobby) && IsChallengeNew(challenge));
     };
 
-    notification.On("AddOrRemoveChallengeNotificationSystem", challenge, {ChallengeMatcher::ChallengeConfig()}, update);
-    notification.On("AddOrRemoveChallengeNotificationSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
-                    update);
+    OnNewsOrState(notification, "AddOrRemoveChallengeNotificationSystem", contexts,
+                  challenge.Triggers({ChallengeMatcher::ChallengeConfig()}), update);
     notification.On("ChallengeNotificationUpdateAcknowledgeRequestSystem", challenge,
                     {ChallengeMatcher::OpenChallengeScreen()}, [&, isOn](const ChallengeEntity& screen) {
                         if (screen.openChallengeScreen().State == ChallengeScreenState::DownloadingResources || !isOn())
@@ -98,55 +105,42 @@ static void ChallengeNotificationFeature(ecs::Feature& notification, Contexts& c
                     });
 }
 
-namespace {
-
 /// The store that the player was last told of, over all starts of the game.
-class KnownStore {
-public:
-    explicit KnownStore(Contexts& contexts) : _contexts(contexts) {}
+static std::optional<SpecialSaleNotificationStoreData> KnownStore(const IPlayerPrefsService& preferences) try {
+    const std::string text = preferences.GetString(PlayerPrefsEnum::SpecialSaleNotificationData);
+    return text.empty() ? std::nullopt : std::optional(ReadJson<SpecialSaleNotificationStoreData>(text));
+} catch (const std::exception& failure) {
+    Log().Warning("What is known of the store can't be read: {0}", failure.what());
+    return {};
+}
 
-    std::optional<SpecialSaleNotificationStoreData> Read() const try {
-        const std::string text = preferences().GetString(PlayerPrefsEnum::SpecialSaleNotificationData);
-        return text.empty() ? std::nullopt : std::optional(ReadJson<SpecialSaleNotificationStoreData>(text));
-    } catch (const std::exception& failure) {
-        Log().Warning("What is known of the store can't be read: {0}", failure.what());
-        return {};
-    }
-    void Write(const SpecialSaleNotificationStoreData& store) {
-        preferences().SetString(PlayerPrefsEnum::SpecialSaleNotificationData, WriteJson(store));
-        preferences().Save();
-    }
-
-private:
-    IPlayerPrefsService& preferences() const { return *_contexts.dI().playerPrefs(); }
-
-    Contexts& _contexts;
-};
-
-}  // namespace
+static void KnownStore(IPlayerPrefsService& preferences, const SpecialSaleNotificationStoreData& store) {
+    preferences.SetString(PlayerPrefsEnum::SpecialSaleNotificationData, WriteJson(store));
+    preferences.Save();
+}
 
 /// Until the player has looked into a store that is new or has a sale.
 static void SaleNotificationFeature(ecs::Feature& notification, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
-    auto& known = notification.Keep<KnownStore>(contexts);
     const auto update = [&] {
         if (!gameInfo.hasStore() || !IsGlimmerbrookStoreFeatureOn(gameInfo)) return;
         const SpecialSaleNotificationStoreData now{gameInfo.store().Id, gameInfo.store().IsSale, false};
-        const auto last = known.Read();
+        IPlayerPrefsService& preferences = *contexts.dI().playerPrefs();
+        const auto last = KnownStore(preferences);
         const bool isAnother = !last || last->ID != now.ID;
         const bool isNews = isAnother || (now.IsSale && !(last->IsSale && last->Aknowledged));
         SetNotification(gameInfo, NotificationType::SpecialSale, isNews && IsIn(contexts.gameFlow(), GameState::Lobby));
-        if (isAnother || last->IsSale != now.IsSale) known.Write(now);
+        if (isAnother || last->IsSale != now.IsSale) KnownStore(preferences, now);
     };
 
-    notification.On("AddOrRemoveSpecialSaleNotificationSystem", gameInfo, {GameInfoMatcher::Store()}, update);
-    notification.On("AddOrRemoveSpecialSaleNotificationSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
-                    update);
+    OnNewsOrState(notification, "AddOrRemoveSpecialSaleNotificationSystem", contexts,
+                  gameInfo.Triggers({GameInfoMatcher::Store()}), update);
     notification.On("SpecialSaleRemoveOnCoinsPopupOpenedSystem", gameInfo, {GameInfoMatcher::CoinsStoreOpened()}, [&] {
         RemoveNotificationEntity(gameInfo, NotificationType::SpecialSale);
-        if (auto store = known.Read()) {
+        IPlayerPrefsService& preferences = *contexts.dI().playerPrefs();
+        if (auto store = KnownStore(preferences)) {
             store->Aknowledged = true;
-            known.Write(*store);
+            KnownStore(preferences, *store);
         }
     });
 }
