@@ -55,9 +55,9 @@ constexpr Switch switches[] = {
     {"doubleornothing", false},
     {"increasebet", false},
     {"matchingpopupclosebutton", true},
-    {"playergamestats", false},
-    {"opponentgamestats", false},
-    {"playerstatslobby", false},
+    {"playergamestats", true},
+    {"opponentgamestats", true},
+    {"playerstatslobby", true},
     {"segmentxpactions", false},
     // Friends and chat
     {"playwithfriends", false},

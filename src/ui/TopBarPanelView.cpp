@@ -8,6 +8,8 @@
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -100,9 +102,15 @@ static void TellOfInactiveStore(PopupContext& popups) {
     logger.Warning("Store is not working!");
 }
 
+static void ShowPlayer(Contexts& contexts) {
+    if (!IsPlayerStatsInLobbyFeatureOn(contexts.gameInfo())) return ToggleXpTooltip(contexts.gameFlow());
+    if (OpenPopup(contexts.popup(), PopupAlias::PlayerProfile))
+        contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
+}
+
 static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::TopBarPanelView;
-    on.OnClick(AvatarButton, [&] { ToggleXpTooltip(contexts.gameFlow()); });
+    on.OnClick(AvatarButton, [&] { ShowPlayer(contexts); });
     on.OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
     on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
     on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
