@@ -1,9 +1,7 @@
 #include "ui/TopBarPanelView.h"
 
-#include <cmath>
-
 #include "app/ViewsLookup.h"
-#include "engine/animation/Tween.h"
+#include "contexts/PlayerData.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -17,7 +15,6 @@
 #include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Logger.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -27,7 +24,6 @@ const engine::ComponentClass TopBarPanelView::type =
     engine::Describe<TopBarPanelView>("TopBarPanelView",
                                       {{"portrait", &TopBarPanelView::_playerIcon},
                                        {"player-name", &TopBarPanelView::_playerName},
-                                       {"coins", &TopBarPanelView::_coinsAmount},
                                        {"tooltip", &TopBarPanelView::_tooltipContainer},
                                        {"tooltip-text", &TopBarPanelView::_toolTipLabel},
                                        {"progress", &TopBarPanelView::_progressBar},
@@ -36,27 +32,8 @@ const engine::ComponentClass TopBarPanelView::type =
                                        {"no-store", &TopBarPanelView::_buyCoinsInactiveButton}},
                                       {}, &ReactiveViewBase::type);
 
-/// Seconds in which the coins are counted, and the experience grows.
-constexpr float CoinsTime = 1, XpTime = 1.5f;
-
-void TopBarPanelView::ViewDisable() {
-    engine::CancelTween(_counting);
-    if (_prevCoins) UpdateText(*_prevCoins);
-}
-
-void TopBarPanelView::UpdatedWallet() {
-    logger.Info("Wallet update received");
-    const std::int64_t coins = Wallet->Coins;
-    const std::int64_t from = std::exchange(_prevCoins, coins).value_or(coins);
-    engine::CancelTween(_counting);
-    if (from == coins || C().gameInfo().isUpdateBalanceImmediately()) return UpdateText(coins);
-    const auto count = [this, from, coins](float share) {
-        UpdateText(from + std::llround(static_cast<double>(coins - from) * share));
-    };
-    _counting = engine::StartTween(object(), {{CoinsTime, count}});
-}
-
-void TopBarPanelView::UpdateText(std::int64_t coins) { _coinsAmount->text(ToBalanceFormat(coins)); }
+/// Seconds in which the experience grows.
+constexpr float XpTime = 1.5f;
 
 void TopBarPanelView::UpdateButtonVisibility() {
     const bool isReady{StoreIsReadyToShowData}, isSale = Store && Store->IsSale;
