@@ -2,6 +2,7 @@
 
 #include "app/ViewsLookup.h"
 #include "contexts/PlayerData.h"
+#include "economy/store/OpenCoinsStore.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -70,10 +71,6 @@ static void ToggleXpTooltip(GameFlowContext& gameFlow) {
                                          !gameFlow.lobbyXPTooltipShowed().Visible);
 }
 
-static void OpenCoinsStore(GameInfoContext& gameInfo, const std::string& source) {
-    gameInfo.CreateEntity().AddOpenCoinsStore(source);
-}
-
 static void TellOfInactiveStore(PopupContext& popups) {
     ShowInfoBubble(popups, "Store is under construction. Please restart application!");
     logger.Warning("Store is not working!");
@@ -89,8 +86,8 @@ static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& cont
     using namespace ViewsLookup::TopBarPanelView;
     on.OnClick(AvatarButton, [&] { ShowPlayer(contexts); });
     on.OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
-    on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
-    on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
+    on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::Bankroll); });
+    on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::BuyPanel); });
     on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
         const engine::Clock& clock = engine::Stage::current().clock();
         if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts.popup());
