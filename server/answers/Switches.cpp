@@ -90,7 +90,7 @@ constexpr Switch switches[] = {
     {"checkers", false},
     {"backgammontutorial", false},
     // Mini-games
-    {"minigamespopup", false},
+    {"minigamespopup", true},
     {"minigamespanel", false},
     {"blackjackminigame", false},
     {"holminigame", false},
