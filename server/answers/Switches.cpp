@@ -55,9 +55,9 @@ constexpr Switch switches[] = {
     {"doubleornothing", false},
     {"increasebet", false},
     {"matchingpopupclosebutton", true},
-    {"playergamestats", false},
-    {"opponentgamestats", false},
-    {"playerstatslobby", false},
+    {"playergamestats", true},
+    {"opponentgamestats", true},
+    {"playerstatslobby", true},
     {"segmentxpactions", false},
     // Friends and chat
     {"playwithfriends", true},
@@ -90,7 +90,7 @@ constexpr Switch switches[] = {
     {"checkers", false},
     {"backgammontutorial", false},
     // Mini-games
-    {"minigamespopup", false},
+    {"minigamespopup", true},
     {"minigamespanel", false},
     {"blackjackminigame", false},
     {"holminigame", false},

@@ -69,6 +69,7 @@ inline constexpr FeatureSwitch IsNativeTexturesFeatureOn(&Ftrs::NativeTextures);
 inline constexpr FeatureSwitch IsStoreRectButtonFeatureOn(&Ftrs::StoreRectButtons);
 inline constexpr FeatureSwitch IsOpponentGameStatsFeatureEnabled(&Ftrs::OpponentGameStats);
 inline constexpr FeatureSwitch IsPlayerGameStatsFeatureEnabled(&Ftrs::PlayerGameStats);
+inline constexpr FeatureSwitch IsPlayerStatsInLobbyFeatureOn(&Ftrs::PlayerStatsInLobby);
 inline constexpr FeatureSwitch IsPlayWithFriendsFeatureOn(&Ftrs::PlayWithFriends);
 inline constexpr FeatureSwitch IsPWFBetsSecPerMoveFeatureOn(&Ftrs::PWFBetsSecPerMove);
 inline constexpr FeatureSwitch IsChatFeatureOn(&Ftrs::Chat);
