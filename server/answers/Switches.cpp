@@ -111,6 +111,7 @@ constexpr Switch switches[] = {
     {"coinstore", false},
     {"tutorials", false},
     {"announcements", false},
+    {"googlelogin", false},
     {"coupons", false},
     {"welcome", true},
     {"rating", false},

@@ -14,6 +14,7 @@
 #include "contexts/Plugins.h"
 #include "engine/FrameLoop.h"
 #include "engine/scene/Fields.h"
+#include "platform/identity/PracticeAccounts.h"
 #include "platform/login/LoginService.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
@@ -37,9 +38,12 @@ struct GameStarter::Services {
           assetStorage(ground.dataFolder),
           gdprService(contexts),
           loginService(contexts),
-          facebookService(contexts.plugins()),
-          googleGameService(contexts.plugins()),
-          appleService(contexts.plugins()),
+          facebook(contexts, LoginType::Facebook),
+          google(contexts, LoginType::GoogleGameServices),
+          apple(contexts, LoginType::AppleSignIn),
+          facebookService(contexts, facebook),
+          googleGameService(contexts, google),
+          appleService(contexts, apple),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -62,6 +66,7 @@ struct GameStarter::Services {
     MobileAssetStorage assetStorage;
     GdprService gdprService;
     LoginService loginService;
+    PracticeAccounts facebook, google, apple;
     FacebookService facebookService;
     GoogleGameService googleGameService;
     AppleService appleService;
