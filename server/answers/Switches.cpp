@@ -102,7 +102,7 @@ constexpr Switch switches[] = {
     {"rateusreward", false},
     {"revokeaccess", false},
     {"deleteaccount", false},
-    {"fbconnectionpopup", false},
+    {"fbconnectionpopup", true},
     {"swipelogs", false},
     {"trackinggameevents", false},
     // Only the server knows of these
