@@ -45,6 +45,7 @@ constexpr Step steps[] = {
     {"RateUs", "rating", true, true},
     {"Tutorial", "backgammontutorial", true, false},
     {"Welcome", "welcome", true, false},
+    {"ConsentPopup", "notifications", false, true},
 };
 
 constexpr std::int64_t emptyPurse = 100, loan = 1'000;

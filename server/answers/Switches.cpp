@@ -112,6 +112,7 @@ constexpr Switch switches[] = {
     {"tutorials", false},
     {"announcements", false},
     {"googlelogin", false},
+    {"notifications", true},
     {"coupons", false},
     {"welcome", true},
     {"rating", false},

@@ -16,6 +16,7 @@
 #include "engine/scene/Fields.h"
 #include "platform/identity/PracticeAccounts.h"
 #include "platform/login/LoginService.h"
+#include "platform/notifications/PracticeNotifications.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "resources/ISoundManager.h"
@@ -44,6 +45,7 @@ struct GameStarter::Services {
           facebookService(contexts, facebook),
           googleGameService(contexts, google),
           appleService(contexts, apple),
+          notifications(contexts),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -56,6 +58,7 @@ struct GameStarter::Services {
         plugins.ReplaceFacebookServiceHolder(&facebookService);
         plugins.ReplaceGoogleGameServiceHolder(&googleGameService);
         plugins.ReplaceAppleServiceHolder(&appleService);
+        plugins.ReplaceNotificationServiceHolder(&notifications);
         plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
     }
 
@@ -70,6 +73,7 @@ struct GameStarter::Services {
     FacebookService facebookService;
     GoogleGameService googleGameService;
     AppleService appleService;
+    PracticeNotifications notifications;
     BootstrapService bootstrapService;
 };
 

@@ -4,7 +4,12 @@
 #include <vector>
 
 #include "app/ViewBase.h"
+#include "engine/rx/Subscription.h"
 #include "platform/identity/PracticePeople.h"
+
+namespace engine {
+class Button;
+}
 
 namespace game {
 
@@ -17,13 +22,15 @@ public:
 
     /// Null when the player thinks better of it.
     void Ask(std::vector<PracticePerson> people, OnChoice onChoice);
-    /// -1: nobody. Whether there was a page to answer.
-    static bool AnswerOpen(int place);
 
 private:
+    void OnEnabled() override;
+    /// -1: nobody.
     void Answer(int place);
 
-    std::vector<engine::Ref<engine::SceneObject>> _places;
+    std::vector<engine::Ref<engine::Button>> _places;
+    engine::Ref<engine::Button> _cancel;
+    engine::Subscriptions _taps;
     std::vector<PracticePerson> _people;
     OnChoice _onChoice;
 };
