@@ -102,7 +102,7 @@ constexpr Switch switches[] = {
     {"rateusreward", true},
     {"revokeaccess", true},
     {"deleteaccount", true},
-    {"fbconnectionpopup", false},
+    {"fbconnectionpopup", true},
     {"swipelogs", false},
     {"trackinggameevents", false},
     // Only the server knows of these
@@ -111,6 +111,8 @@ constexpr Switch switches[] = {
     {"coinstore", false},
     {"tutorials", false},
     {"announcements", false},
+    {"googlelogin", false},
+    {"notifications", true},
     {"coupons", false},
     {"welcome", true},
     {"rating", true},

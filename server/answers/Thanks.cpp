@@ -55,6 +55,14 @@ static const Answer<GetFbConnectionBonusRequest> connected([](Call& call, const 
     if (std::ranges::any_of(call.player->Get<Account>().Logins,
                             [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); }))
         PayOnce(*call.player, "connection", coinsForConnection);
+    ShowWallet(call.server, *call.player);
+});
+
+/// A present for whoever has lost much, and whom no other service knows yet.
+static const ResultPart lowBalance("fbconnectionpopup", [](PracticeServer&, Player& player, const MatchResult&) {
+    constexpr std::int64_t nearlyEmpty = 1'000;
+    if (player.Get<Account>().Logins.empty() && player.Get<practice::Wallet>().Coins < nearlyEmpty)
+        player.Get<EventsUpdate>().FbConnectionPopupLowBalance = true;
 });
 
 static const Answer<AckFbConnectPopupShownRequest> seen([](Call&, const AckFbConnectPopupShownRequest&) {});

@@ -37,6 +37,7 @@ protected:
 
     /// Takes the place of the services that can't be reached, at each start of the game.
     void OpenProviders() {
+        server->switches["googlelogin"] = true;
         ASSERT_TRUE(Reach(
             [&] { return contexts.plugins().facebookService() && !contexts.plugins().isBootstrapInitialized(); }));
         providers = std::make_unique<Providers>(contexts.plugins());
