@@ -52,7 +52,7 @@ constexpr Switch switches[] = {
     {"checkerautomove", true},
     {"endmatchhighlight", true},
     {"showopponentpass", false},
-    {"doubleornothing", false},
+    {"doubleornothing", true},
     {"increasebet", false},
     {"matchingpopupclosebutton", true},
     {"playergamestats", false},
