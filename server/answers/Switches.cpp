@@ -53,7 +53,7 @@ constexpr Switch switches[] = {
     {"endmatchhighlight", true},
     {"showopponentpass", false},
     {"doubleornothing", true},
-    {"increasebet", false},
+    {"increasebet", true},
     {"matchingpopupclosebutton", true},
     {"playergamestats", false},
     {"opponentgamestats", false},

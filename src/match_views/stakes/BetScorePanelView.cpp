@@ -67,6 +67,8 @@ void BetScorePanelView::UpdatedPage() {
 }
 
 void BetScorePanelView::Show() {
+    // Unknown when one side has left.
+    if (const std::int64_t maxBet = CalculateMaxBet(C())) _maxBet = maxBet;
     const BetScoreItemType page = Page(C().gameplay());
     for (const auto& checker : {_leftChecker, _rightChecker})
         checker->object().SetActive(page == BetScoreItemType::Score);

@@ -41,7 +41,7 @@ private:
     engine::Ref<engine::Image> _leftChecker, _rightChecker;
     engine::Ref<engine::SceneObject> _dots;
     engine::Ref<engine::Animator> _page;
-    std::int64_t _bet = 0;
+    std::int64_t _bet = 0, _maxBet = 0;
 };
 
 }  // namespace game
