@@ -178,7 +178,7 @@ static std::vector<Product> Sell() {
     std::vector<Product> products;
     const auto sell = [&](const Sale& sale) {
         for (const Offer& offer : sale.offers)
-            products.emplace_back(offer.product, offer.dollars,
+            products.emplace_back(offer.product, sale.title, offer.dollars,
                                   [&sale, &offer](Call& call) { Deliver(call, sale, offer); });
     };
     for (const Sale& sale : ofTheWeek) sell(sale);
