@@ -17,6 +17,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Items.h"
 #include "server/answers/Profile.h"
+#include "server/answers/Wallet.h"
 #include "util/Enum.h"
 
 namespace game::practice {
@@ -40,7 +41,10 @@ public:
 
 }  // namespace
 
-static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Guid&) { room.Start(seat); });
+static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Guid&) {
+    if (seat.player) PayPromise(*seat.player);
+    room.Start(seat);
+});
 
 static const TableCall<EmptyObject> ready("Ready",
                                           [](Room& room, Seat& seat, const EmptyObject&) { room.Ready(seat); });

@@ -24,7 +24,7 @@ static void Show(PracticeServer& server, Player& player) {
 }
 
 CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t coins) {
-    return {{}, 0, coins, ItemType::Coins, "Coins", server.http.url() + "/art/objects/pouch.png", false};
+    return {{}, 0, coins, ItemType::Coins, "coins", server.http.url() + "/art/objects/pouch.png", false};
 }
 
 CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses) {
@@ -69,10 +69,13 @@ static const Answer<ItemCollectedRequest> collect([](Call& call, const ItemColle
     return GenericCollectResponseData{true};
 });
 
-static const Command present("present 500", "coins in a message, to be collected",
+static const Command present("present 500 24", "coins in a message, to be collected, and items by their numbers",
                              [](PracticeServer& server, Player& player, const Command::Words& words) {
-                                 SendReward(server, player, {CoinsToCollect(server, std::stoll(words.at(0)))},
-                                            CollectMessageType::Push, "From the innkeeper", "innkeeper");
+                                 std::vector rewards{CoinsToCollect(server, std::stoll(words.at(0)))};
+                                 for (std::size_t i = 1; i < words.size(); ++i)
+                                     rewards.push_back(ItemToCollect(server, std::stoi(words[i]), 5));
+                                 SendReward(server, player, std::move(rewards), CollectMessageType::Push,
+                                            "From the innkeeper", "innkeeper");
                              });
 
 /// Who writes is who is connected, and who reads sits on the other side of the table, whatever the message says.

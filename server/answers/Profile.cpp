@@ -150,9 +150,11 @@ static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     shown.CountryFlag = details.CountryFlag;
 
     // What a new player has in the wallet is shown as a gift.
-    const auto& wallet = call.player->Get<practice::Wallet>();
-    if (!wallet.HasStaked && details.Is_new && IsOn(call.server, "welcome"))
+    auto& wallet = call.player->Get<practice::Wallet>();
+    if (!wallet.HasStaked && details.Is_new && IsOn(call.server, "welcome")) {
         config.UserInfo->Wb = std::make_shared<Wb>(Wb{wallet.Coins, 0, "Welcome to Pipvale", "Play"});
+        wallet.Promised = IsOn(call.server, "backgammontutorial") ? wallet.Coins : 0;
+    }
 
     const auto& record = call.player->Get<practice::Record>();
     const int games = std::max(record.Wins + record.Losses, 1);
