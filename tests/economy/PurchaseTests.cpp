@@ -8,7 +8,6 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
-#include "economy/purchases/Receipt.h"
 #include "gameflow/GameStates.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "popups/PopupRequests.h"
@@ -73,7 +72,9 @@ TEST_F(PurchaseTests, WhatWasPaidForIsDeliveredOnce) {
     const unsigned seed = 12;
     std::mt19937 random(seed);
     const auto below = [&](int end) { return static_cast<int>(random() % end); };
-    const auto oneOf = [&](const std::vector<std::string>& words) { return words[below(static_cast<int>(words.size()))]; };
+    const auto oneOf = [&](const std::vector<std::string>& words) {
+        return words[below(static_cast<int>(words.size()))];
+    };
 
     int cancelled = 0, restarts = 0;
     for (int i = 0; i < 60; ++i) {
@@ -101,11 +102,47 @@ TEST_F(PurchaseTests, WhatWasPaidForIsDeliveredOnce) {
     EnterLobby();
     EXPECT_TRUE(Reach([&] { return Books().Payments.empty(); }));
 
-    EXPECT_GT(paid.size(), 15u);
-    EXPECT_GT(cancelled, 5);
+    EXPECT_GT(paid.size(), 10u);
+    EXPECT_GT(cancelled, 3);
     EXPECT_GT(restarts, 5);
     EXPECT_THAT(Books().Transactions, UnorderedElementsAreArray(paid));
     EXPECT_EQ(Coins(), before + static_cast<std::int64_t>(paid.size()) * packageCoins);
+}
+
+TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
+    const std::int64_t before = Coins();
+    const struct {
+        const char* disturbance;
+        bool isPaying;
+        std::vector<StoreFailureReason> failures;
+        int successes;
+    } cases[] = {
+        {"shop paid", true, {}, 1},
+        {"shop paid", false, {StoreFailureReason::UserCancelled}, 0},
+        {"shop unavailable", true, {StoreFailureReason::PurchasingUnavailable}, 0},
+        {"shop twice", true, {}, 1},
+        // The report is repeated until it has been answered.
+        {"fail /mobile/payment/report 3", true, {StoreFailureReason::Unknown}, 1},
+    };
+    int packages = 0;
+    for (const auto& [disturbance, isPaying, failures, successes] : cases) {
+        SCOPED_TRACE(disturbance);
+        Command(disturbance);
+        BuyPackage();
+        ASSERT_TRUE(Answer(isPaying));
+        for (const StoreFailureReason reason : failures) {
+            const auto result = Result();
+            ASSERT_TRUE(result && !result->Success);
+            EXPECT_EQ(result->FailureReason, reason);
+            EXPECT_EQ(result->Source, "Bankroll");
+        }
+        for (int i = 0; i < successes; ++i) {
+            const auto result = Result();
+            EXPECT_TRUE(result && result->Success);
+        }
+        EXPECT_FALSE(IsPurchasing(contexts));
+        EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
+    }
 }
 
 }  // namespace

@@ -160,12 +160,11 @@ void PurchasesFeature(ecs::Feature& feature, Contexts& contexts) {
     feature.AtStart("InitStoreSystem", [&] {
         purchases.ReplaceStoreIsInitialized(StoreInitializationState::Fail, StoreInitFailureReason::AppNotKnown);
     });
-    // While the shop is busy, what is wanted of it waits.
+    // While the shop is busy, what is wanted of it waits. It is asked even for nothing: there may be old payments.
     feature.On("UpdateProductsSystem", purchases,
                {PurchasesMatcher::ReInitStore(), PurchasesMatcher::StoreIsInitialized()}, [&] {
                    if (!purchases.isReInitStore() || IsBusy(purchases)) return;
                    purchases.isReInitStore(false);
-                   if (purchases.GetGroup(PurchasesMatcher::Product()).count() == 0) return;
                    purchases.ReplaceStoreIsInitialized(StoreInitializationState::Initializing,
                                                        StoreInitFailureReason::AppNotKnown);
                    for (PurchasesEntity& entity : purchases.GetGroup(PurchasesMatcher::ProductMetadata()).entities())
