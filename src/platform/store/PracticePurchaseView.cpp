@@ -1,17 +1,25 @@
 #include "platform/store/PracticePurchaseView.h"
 
-#include "app/ViewsLookup.h"
 #include "economy/StoreProduct.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Text.h"
-#include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
 
-const engine::ComponentClass PracticePurchaseView::type = engine::Describe<PracticePurchaseView>(
-    "PracticePurchaseView", {{"what", &PracticePurchaseView::_what}, {"price", &PracticePurchaseView::_price}}, {},
-    &ViewBase::type);
+const engine::ComponentClass PracticePurchaseView::type =
+    engine::Describe<PracticePurchaseView>("PracticePurchaseView",
+                                           {{"what", &PracticePurchaseView::_what},
+                                            {"price", &PracticePurchaseView::_price},
+                                            {"buy", &PracticePurchaseView::_buy},
+                                            {"cancel", &PracticePurchaseView::_cancel}},
+                                           {}, &ViewBase::type);
+
+void PracticePurchaseView::OnEnabled() {
+    _taps += _buy->clicked([this](engine::Unit) { Answer(true); });
+    _taps += _cancel->clicked([this](engine::Unit) { Answer(false); });
+}
 
 void PracticePurchaseView::Ask(const StoreProduct& product, std::function<void(bool isPaying)> onAnswer) {
     _onAnswer = std::move(onAnswer);
@@ -29,10 +37,5 @@ bool PracticePurchaseView::AnswerOpen(bool isPaying) {
     for (PracticePurchaseView* sheet : sheets) sheet->Answer(isPaying);
     return !sheets.empty();
 }
-
-static const ViewInput input(ViewsLookup::PracticePurchaseViewName, [](Contexts&, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::PracticePurchaseView::BuyButton, [] { PracticePurchaseView::AnswerOpen(true); });
-    on.OnClick(ViewsLookup::PracticePurchaseView::CancelButton, [] { PracticePurchaseView::AnswerOpen(false); });
-});
 
 }  // namespace game

@@ -3,8 +3,10 @@
 #include <functional>
 
 #include "app/ViewBase.h"
+#include "engine/rx/Subscription.h"
 
 namespace engine {
+class Button;
 class Text;
 }  // namespace engine
 
@@ -22,9 +24,12 @@ public:
     static bool AnswerOpen(bool isPaying);
 
 private:
+    void OnEnabled() override;
     void Answer(bool isPaying);
 
     engine::Ref<engine::Text> _what, _price;
+    engine::Ref<engine::Button> _buy, _cancel;
+    engine::Subscriptions _taps;
     std::function<void(bool isPaying)> _onAnswer;
 };
 
