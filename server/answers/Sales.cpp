@@ -135,7 +135,7 @@ static void Announce(const PracticeServer& server, Player& player, const Sale& s
     shown->Title = sale.title;
     shown->ServerTime = static_cast<int>(Now());
     shown->ExpiresOn = static_cast<int>(Now() + SecondsLeftThisWeek());
-    shown->Background = art + "backgrounds/lobby-special.png";
+    shown->Background = art + (sale.subtype == Subtype::None ? "market/cart.png" : "backgrounds/lobby-special.png");
     shown->ExpiresTitle = "Ends in";
     shown->BtnTitle = "Buy";
     shown->Price = first.dollars;

@@ -1,7 +1,13 @@
 #include "economy/sales/SpecialSales.h"
 
 #include "backend/records/UpdSpecialsale.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Popup.h"
+#include "gameinfo/Purchases.h"
+#include "popups/PopupRequests.h"
 #include "util/DateTime.h"
 
 namespace game {
@@ -50,6 +56,35 @@ SpecialSaleComponent ToSpecialSale(const UpdSpecialsale& data) {
                               .BgBoxHugePackImage = data.BGBoxHugePackImage};
     for (const specialsale::Item& item : data.Items) sale.Items.push_back(ToOffer(item));
     return sale;
+}
+
+void ShowSpecialSale(Contexts& contexts, const SpecialSaleComponent& sale, const engine::SpritePtr& background) {
+    PopupEntity* popup = OpenPopup(contexts.popup(), GetSpecialSalePopupAlias(contexts.gameInfo()));
+    if (!popup) return;
+    popup->Put(sale);
+    popup->ReplaceSpecialSaleBiData(sale.Id);
+    if (background) popup->ReplaceSpecialSalePopupResources(background);
+}
+
+bool ShowTimedSpecialSale(Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    GameResourcesContext& resources = contexts.gameResources();
+    if (!gameInfo.hasSpecialSale()) return false;
+    const bool hasPicture = resources.hasSpecialSalePopupResources();
+    if (!hasPicture && !IsExtendedSpecialSale(gameInfo.specialSale())) return false;
+    ShowSpecialSale(contexts, gameInfo.specialSale(),
+                    hasPicture ? resources.specialSalePopupResources().Back : engine::SpritePtr());
+    return true;
+}
+
+bool ShowPendingSpecialSale(Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    if (!gameInfo.hasPendingEventDrivenSpecialSale()) return false;
+    const auto sale = gameInfo.pendingEventDrivenSpecialSale().Data;
+    gameInfo.RemovePendingEventDrivenSpecialSale();
+    gameInfo.ReplaceEventDrivenSpecialSale(sale);
+    contexts.gameFlow().ReplaceOpenSpecialSaleAction(sale);
+    return true;
 }
 
 }  // namespace game
