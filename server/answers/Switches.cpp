@@ -110,8 +110,8 @@ constexpr Switch switches[] = {
     {"cardroom", false},
     {"coinstore", false},
     {"tutorials", false},
-    {"announcements", false},
-    {"coupons", false},
+    {"announcements", true},
+    {"coupons", true},
     {"welcome", true},
     {"rating", false},
     {"sales", false},
@@ -119,6 +119,7 @@ constexpr Switch switches[] = {
     {"storesale", false},
     {"largewheel", false},
     {"forceupdate", false},
+    {"partners", false},
 };
 
 bool IsOn(const PracticeServer& server, const std::string& feature) {
