@@ -110,10 +110,10 @@ constexpr Switch switches[] = {
     {"cardroom", false},
     {"coinstore", false},
     {"tutorials", false},
-    {"announcements", false},
+    {"announcements", true},
     {"googlelogin", false},
     {"notifications", true},
-    {"coupons", false},
+    {"coupons", true},
     {"welcome", true},
     {"rating", true},
     {"sales", true},
@@ -121,6 +121,7 @@ constexpr Switch switches[] = {
     {"storesale", false},
     {"largewheel", false},
     {"forceupdate", false},
+    {"partners", false},
 };
 
 bool IsOn(const PracticeServer& server, const std::string& feature) {

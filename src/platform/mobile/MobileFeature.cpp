@@ -9,7 +9,7 @@
 
 namespace game {
 
-FeatureRules BackButtonFeature, MarketingSourceFeature, PushNotificationsFeature;
+FeatureRules BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
 
 MobileFeature::MobileFeature(Contexts& contexts, std::function<void()> quit) {
     MobileContext& mobile = contexts.mobile();
@@ -24,6 +24,7 @@ MobileFeature::MobileFeature(Contexts& contexts, std::function<void()> quit) {
     On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [quit = std::move(quit)] {
         if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) quit();
     });
+    Add(LinksFeature, contexts);
     Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
 }
 
