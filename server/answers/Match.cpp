@@ -1,5 +1,4 @@
 #include "backend/records/DiceInfo.h"
-#include "backend/records/EmoticonRequest.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/MatchingData.h"
 #include "backend/records/MoveInfo.h"
@@ -74,11 +73,6 @@ static const TableCall<Guid> rematch("Rematch", [](Room& room, Seat& seat, const
 static const HubAnswer<Guid, void> finish("GameplayHub", "FinishMatching", [](HubClient& client, const Guid& id) {
     const Room* room = client.server.rooms.Find(client.player);
     if (room && room->id == id) client.server.rooms.Leave(client.player);
-});
-
-static const TableCall<EmoticonRequest> emoticon("UseEmoticon", [](Room& room, Seat& seat,
-                                                                   const EmoticonRequest& request) {
-    room.Tell(room.Other(seat), "UseEmoticon", EmoticonRequest{seat.id, request.Message});
 });
 
 static void TellOfItem(Room& room, const Seat& seat, const VirtualItemUseInfo& use, const std::string& method) {

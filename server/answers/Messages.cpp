@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "backend/records/ChatMessageTO.h"
 #include "backend/records/CollectAttributes.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/GenericCollectResponseData.h"
 #include "backend/requests/ItemCollectedRequest.h"
-#include "engine/text/Characters.h"
 #include "practice/Messages.h"
 #include "server/Answer.h"
 #include "server/Command.h"
@@ -77,17 +75,5 @@ static const Command present("present 500 24", "coins in a message, to be collec
                                  SendReward(server, player, std::move(rewards), CollectMessageType::Push,
                                             "From the innkeeper", "innkeeper");
                              });
-
-/// Who writes is who is connected, and who reads sits on the other side of the table, whatever the message says.
-static const HubAnswer<ChatMessageTO, void> chat(
-    "ChatHub", "SendMessage", [](HubClient& client, const ChatMessageTO& sent) {
-        Room* room = client.server.rooms.Find(client.player);
-        if (!room || engine::ToCharacters(sent.Message).size() > longestMessage) throw Refusal(403);
-        const Seat& reader = room->Other(*room->SeatOf(client.player));
-        ChatMessageTO message = sent;
-        message.SenderId = client.player.id();
-        message.ReceiverId = reader.id;
-        if (reader.player) client.server.hubs.Send(*reader.player, "ChatHub", "MessageReceived", message);
-    });
 
 }  // namespace game::practice
