@@ -4,9 +4,11 @@
 
 #include "TemporaryFolder.h"
 #include "app/Client.h"
+#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
+#include "popups/PopupRequests.h"
 #include "server/PracticeServer.h"
 
 namespace game {
@@ -47,6 +49,14 @@ protected:
             if (condition()) return true;
         }
         return false;
+    }
+
+    /// As a guest who has never been here.
+    void SignIn() {
+        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
     }
 
     void Tap(int view, int element, const std::string& viewId = "") {

@@ -29,6 +29,13 @@ namespace game {
 
 FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
 
+/// The lobby doesn't show their board.
+static bool IsForFriends(Contexts& contexts) {
+    if (!contexts.gameFlow().hasStartLevel()) return false;
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
+    return level && level->levelInfo().Invite;
+}
+
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     const StartLevelComponent& start = contexts.gameFlow().startLevel();
     BreakTheBoardContext& breakTheBoard = contexts.breakTheBoard();
@@ -36,6 +43,7 @@ PopupAlias GetPregamePopupAlias(Contexts& contexts) {
         return PopupAlias::BtbPregamePopup;
     if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
         return PopupAlias::AchievementsPregamePopup;
+    if (IsForFriends(contexts)) return PopupAlias::PvFBoardDescriptionPopup;
     return PopupAlias::BoardDescriptionPopup;
 }
 
@@ -68,8 +76,8 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
     auto& scrolling = scroll.Keep<engine::Subscription>();
 
     const auto bringToMiddle = [&] {
-        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) ||
-            contexts.playWithFriends().isPlayWithFriend() || gameInfo.isUpdateLevelInfos())
+        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) || IsForFriends(contexts) ||
+            gameInfo.isUpdateLevelInfos())
             return;
         gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));
         scrolling =
@@ -84,7 +92,7 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
 static bool IsInTheMiddle(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     return gameFlow.isBoardScrollAnimationFinished() || IsIn(gameFlow, GameState::Challenge) ||
-           contexts.playWithFriends().isPlayWithFriend() || contexts.increaseBet().isNewLevelPlayClicked();
+           IsForFriends(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
 }
 
 static bool IsPossible(Contexts& contexts, const GameInfoEntity* level) {

@@ -99,7 +99,7 @@ void Driver::Run(const std::string& line) {
         {"wait", &Driver::Wait},       {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
         {"drag", &Driver::Drag},       {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
         {"run", &Driver::RunFor},      {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
-        {"measure", &Driver::Measure},
+        {"measure", &Driver::Measure}, {"type", &Driver::Type},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;

@@ -28,6 +28,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   play until DoubleOffer 900   or until a popup shows
   play anything 600 7          touches whatever there is, while the server comes and goes; 7 is one way to do so
   key Escape
+  type Good evening!           into the field that was tapped
   server dice 3 1              what the practice server understands
   server stop                  it is gone, but its players are kept
   server start                 again, where it was

@@ -9,7 +9,7 @@
 
 namespace game {
 
-FeatureRules BackButtonFeature;
+FeatureRules BackButtonFeature, MarketingSourceFeature, PushNotificationsFeature;
 
 /// What only phones and tablets do.
 void MobileFeature(ecs::Feature& features, Contexts& contexts) {
@@ -19,7 +19,7 @@ void MobileFeature(ecs::Feature& features, Contexts& contexts) {
         Ask(contexts, GetLoadingTipsRequest(),
             [&](const LoadingTips& answer) { mobile.ReplaceLoadingTipMessages(answer.Tips); });
     });
-    features.Add(BackButtonFeature, contexts);
+    AddFeatures(features, contexts, {BackButtonFeature, MarketingSourceFeature, PushNotificationsFeature});
     features.On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [&] {
         if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) contexts.dI().application()->Quit();
     });
