@@ -36,7 +36,8 @@ protected:
         server = std::make_unique<practice::PracticeServer>(
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
-        server->switches["welcome"] = false;  // a popup in front of the lobby
+        // Popups in front of the lobby.
+        for (const char* name : {"welcome", "announcements", "coupons"}) server->switches[name] = false;
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;
     }

@@ -10,6 +10,7 @@
 #include "server/answers/Payments.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
+#include "util/Numbers.h"
 
 namespace game::practice {
 
@@ -44,10 +45,11 @@ static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (const Package& package : packages)
         for (const bool isSale : {false, true})
-            products.emplace_back(package.Product(isSale), package.dollars, [&package, isSale](Call& call) {
-                MoveCoins(*call.player, package.Coins(isSale));
-                if (package.item) GiveItem(*call.player, package.item, package.uses);
-            });
+            products.emplace_back(package.Product(isSale), ToBalanceFormat(package.Coins(isSale)) + " coins",
+                                  package.dollars, [&package, isSale](Call& call) {
+                                      MoveCoins(*call.player, package.Coins(isSale));
+                                      if (package.item) GiveItem(*call.player, package.item, package.uses);
+                                  });
     return products;
 }
 static const std::vector<Product> products = Sell();

@@ -13,13 +13,12 @@
 #include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
-#include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -114,24 +113,17 @@ static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     gameFlow.CreateEntity().isOpenBlackJackLocation(true);
 }
 
-static void AskForCoins(GameFlowContext& gameFlow, std::int64_t bet) {
-    GameFlowEntity& shortage = gameFlow.CreateEntity();
-    shortage.AddNotEnoughCoins(bet);
-    shortage.AddOOCCallPoint(OutOfCoinsCaseEnum::StartLevelNoPregame);
-    gameFlow.RemoveStartLevel();
-}
-
 static void Start(Contexts& contexts, const LevelInfoComponent& level) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const bool hasCoupon = !gameFlow.startLevel().CouponId.empty();
     if (level.Type == LocationTypeEnum::BlackJack) return StartBlackJack(contexts, hasCoupon);
     if (level.Type != LocationTypeEnum::Backgammon) return;
-    const bool canPay = IsPlayerProfileExist(contexts.playerData()) && Coins(contexts.playerData()) >= level.Bet;
     // With a description the player pays there.
-    if (gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon || canPay)
+    const bool isPaidLater = gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon;
+    if (isPaidLater || CanPay(contexts, level.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
         gameFlow.isStartLoadLevel(true);
     else
-        AskForCoins(gameFlow, level.Bet);
+        gameFlow.RemoveStartLevel();
 }
 
 static void StartIfReady(Contexts& contexts) {

@@ -8,6 +8,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
@@ -70,16 +71,11 @@ static void Play(Contexts& contexts) {
     if (!IsShowingNow(contexts.popup(), PopupAlias::BoardDescriptionPopup)) return;
     const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BoardDescriptionPopup);
     if (!popup->hasLevelInfo()) return Log().Error("No level info");
-    const std::int64_t bet = popup->levelInfo().Bet;
-    if (Coins(contexts.playerData()) >= bet) {
-        InitiateMatchingFlow(contexts.matching());
-        ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
-        return;
-    }
-    GameFlowEntity& request = contexts.gameFlow().CreateEntity();
-    request.AddNotEnoughCoins(bet);
-    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
-                                                                            : OutOfCoinsCaseEnum::RegularPregame);
+    const char* situation = IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
+                                                                            : OutOfCoinsCaseEnum::RegularPregame;
+    if (!CanPay(contexts, popup->levelInfo().Bet, situation)) return;
+    InitiateMatchingFlow(contexts.matching());
+    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
 }
 
 static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,

@@ -12,15 +12,6 @@
 
 namespace game {
 
-static void ForgetOpponent(GameInfoContext& gameInfo) {
-    GameInfoEntity* opponent = OpponentEntity(gameInfo);
-    if (!opponent) return;
-    PlayerInfoComponent info = opponent->playerInfo();
-    info.Name.clear();
-    info.Avatar = info.CounrtyBage = nullptr;
-    opponent->Put(info);
-}
-
 /// Shows the search when the board is there and its description has gone. With friends it is another matter.
 void OpenMatchingPopupFeature(ecs::Feature& search, Contexts& contexts) {
     PopupContext& popups = contexts.popup();

@@ -4,6 +4,7 @@
 #include "contexts/Backend.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/OpponentData.h"
 #include "contexts/PlayWithFriends.h"
@@ -174,6 +175,7 @@ TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
 }
 
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
+    contexts.increaseBet().ReplaceIgnoreIncreaseBetPopup("On the same board.");
     Play();
     ASSERT_TRUE(ReachMatch());
     for (int searches = 2; searches <= 3; ++searches) {

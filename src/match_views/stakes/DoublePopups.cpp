@@ -1,4 +1,4 @@
-#include "match_views/DoublePopups.h"
+#include "match_views/stakes/DoublePopups.h"
 
 #include "app/ViewsLookup.h"
 #include "contexts/Popup.h"

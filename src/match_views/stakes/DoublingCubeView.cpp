@@ -1,4 +1,4 @@
-#include "match_views/DoublingCubeView.h"
+#include "match_views/stakes/DoublingCubeView.h"
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
