@@ -44,6 +44,7 @@ static const Command orders[] = {
     Order("cards 10 9 6 7", "ranks that are drawn next: player, innkeeper, player, innkeeper, then as needed", 1, 13),
     Order("reels 8 8 8 1 2 3 4 5 6", "where the slots stop next, row by row; 8 is the scatter", 1, 8),
     Order("number 7", "where the roulette's ball comes to rest next", 0, 12),
+    Order("gambles 1 0", "how double or nothing ends next: 1 is the player's win", 0, 1),
 };
 
 }  // namespace game::practice

@@ -4,11 +4,11 @@
 #include <boost/json.hpp>
 
 #include "engine/Log.h"
+#include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
 #include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
-#include "server/Query.h"
 #include "util/Guid.h"
 
 namespace game::practice {
@@ -83,7 +83,8 @@ void Hubs::KeepAlive() {
 
 void Hubs::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
     const std::string path = request.url.substr(0, request.url.find('?'));
-    if (!_server.players.WithSession(QueryValue(request.url, "guid"))) return answer({.status = 401});
+    if (!_server.players.WithSession(engine::QueryValue(request.url, "guid").value_or("")))
+        return answer({.status = 401});
     json::object given;
     if (path.ends_with("/negotiate"))
         given = {{"Url", "/signalr"},
@@ -104,23 +105,23 @@ void Hubs::Handle(const engine::HttpRequest& request, const engine::Server::Answ
 }
 
 std::shared_ptr<HubClient> Hubs::Find(const engine::HttpRequest& request) {
-    const Player* player = _server.players.WithSession(QueryValue(request.url, "guid"));
-    const std::string token = QueryValue(request.url, "connectionToken");
+    const Player* player = _server.players.WithSession(engine::QueryValue(request.url, "guid").value_or(""));
+    const std::string token = engine::QueryValue(request.url, "connectionToken").value_or("");
     const auto found = std::ranges::find_if(
         _clients, [&](const auto& client) { return &client->player == player && client->token == token; });
     return found == _clients.end() ? nullptr : *found;
 }
 
 void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::WebSocket> socket) {
-    Player* player = _server.players.WithSession(QueryValue(request.url, "guid"));
+    Player* player = _server.players.WithSession(engine::QueryValue(request.url, "guid").value_or(""));
     if (!player) return;
-    const std::string lastMessage = QueryValue(request.url, "messageId");
+    const std::string lastMessage = engine::QueryValue(request.url, "messageId").value_or("");
     // Who wants to go on but isn't known, because the server was started anew, has to begin anew too.
     const std::shared_ptr<HubClient> client =
-        lastMessage.empty()
-            ? _clients.emplace_back(new HubClient(_server, *player, QueryValue(request.url, "connectionToken"),
-                                                  InSmallLetters(QueryValue(request.url, "connectionData"))))
-            : Find(request);
+        lastMessage.empty() ? _clients.emplace_back(new HubClient(
+                                  _server, *player, engine::QueryValue(request.url, "connectionToken").value_or(""),
+                                  InSmallLetters(engine::QueryValue(request.url, "connectionData").value_or(""))))
+                            : Find(request);
     if (!client) return;
     const std::weak_ptr<HubClient> reference = client;
     socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };

@@ -8,7 +8,6 @@
 #include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
 #include "server/Answer.h"
-#include "server/Query.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Wallet.h"
 #include "util/Guid.h"
@@ -63,7 +62,8 @@ static std::string JsonOf(const engine::HttpRequest& request) {
 }
 
 void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
-    std::string path = request.url.substr(0, request.url.find('?')), session = QueryValue(request.url, "api_token");
+    std::string path = request.url.substr(0, request.url.find('?')),
+                session = engine::QueryValue(request.url, "api_token").value_or("");
     if (path.starts_with("/signalr/")) return hubs.Handle(request, answer);
     // Some requests have the session right behind their path.
     if (path.size() > 36 && Guid::Parse(std::string_view(path).substr(path.size() - 36))) {

@@ -7,6 +7,7 @@
 
 #include "app/Client.h"
 #include "engine/platform/Files.h"
+#include "platform/links/Links.h"
 
 using namespace game;
 
@@ -30,6 +31,8 @@ static bool Read(int argc, char** argv, Options& options) {
             options.host = value;
         else if (name == "--data")
             options.client.dataFolder = options.client.cacheFolder = value;
+        else if (name == "--link")
+            ReceiveLink(value);
         else if (name == "--platform" && platforms.contains(value))
             options.client.platform = platforms.at(value);
         else
@@ -46,7 +49,9 @@ int main(int argc, char** argv) {
                       .loop = {.title = "Pipvale"},
                       .hasSound = true};
     if (!Read(argc, argv, options)) {
-        std::fputs("usage: pipvale --host URL [--platform android|ios|web] [--data FOLDER] [--for-testers]\n", stderr);
+        std::fputs(
+            "usage: pipvale --host URL [--platform android|ios|web] [--data FOLDER] [--link URL] [--for-testers]\n",
+            stderr);
         return 2;
     }
     try {

@@ -4,9 +4,11 @@
 
 #include "TemporaryFolder.h"
 #include "app/Client.h"
+#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
+#include "popups/PopupRequests.h"
 #include "server/PracticeServer.h"
 
 namespace game {
@@ -34,7 +36,8 @@ protected:
         server = std::make_unique<practice::PracticeServer>(
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
-        server->switches["welcome"] = false;  // a popup in front of the lobby
+        // Popups in front of the lobby.
+        for (const char* name : {"welcome", "announcements", "coupons"}) server->switches[name] = false;
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;
     }
@@ -47,6 +50,14 @@ protected:
             if (condition()) return true;
         }
         return false;
+    }
+
+    /// As a guest who has never been here.
+    void SignIn() {
+        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
     }
 
     void Tap(int view, int element, const std::string& viewId = "") {

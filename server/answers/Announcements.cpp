@@ -9,7 +9,9 @@
 #include "backend/requests/AcknowledgeAnnouncementShownRequest.h"
 #include "backend/requests/AnnouncementClaimRequest.h"
 #include "practice/Preferences.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Switches.h"
@@ -35,35 +37,58 @@ struct News {
 using Type = AnnouncementType;
 
 constexpr News allNews[] = {
-    {1, Type::PlayBoard, "10", "places/lanternhollow-room", "announcements"},
-    {2, Type::OpenBuyPanel, "", "backgrounds/lobby-special", "coinstore"},
+    {1, Type::PlayBoard, "10", "lanterns", "announcements"},
+    {2, Type::OpenBuyPanel, "", "coins", "coinstore"},
     {3, Type::Informational, "", "", "announcements"},
-    {4, Type::PlayWithFriends, "", "places/ambergate-room", "playwithfriends"},
-    {5, Type::PlayMiniGame, "slotsminigame", "places/kingsfall-room", "slotsminigame"},
-    {6, Type::SpecialBoards, "", "places/quickbell-room", "newlobbylayoutspecialboards"},
-    {7, Type::OpenCoupon, "LANTERN", "places/lanternhollow-room", "coupons"},
-    {8, Type::OpenChallenge, "", "places/starholm-room", "challengeunity"},
-    {9, Type::OpenQuests, "", "places/mossford-room", "questsfeature"},
-    {10, Type::OpenVault, "", "places/highfell-room", "vaultofcoins"},
-    {11, Type::OpenTreasurePortal, "", "places/heatherdown-room", "treasureportal"},
-    {12, Type::ForceUpdate, "", "backgrounds/lobby", "forceupdate"},
+    {4, Type::PlayWithFriends, "", "friends", "playwithfriends"},
+    {5, Type::PlayMiniGame, "slotsminigame", "games", "slotsminigame"},
+    {6, Type::SpecialBoards, "", "board", "newlobbylayoutspecialboards"},
+    {7, Type::OpenCoupon, "LANTERN", "coupon", "coupons"},
+    {8, Type::OpenChallenge, "", "challenge", "challengeunity"},
+    {9, Type::OpenQuests, "", "quests", "questsfeature"},
+    {10, Type::OpenVault, "", "vault", "vaultofcoins"},
+    {11, Type::OpenTreasurePortal, "", "portal", "treasureportal"},
+    {12, Type::ForceUpdate, "", "update", "forceupdate"},
+    {13, Type::CrossPromotion, "https://example.org/vale", "tournament", "partners"},
 };
 
+/// The client has words for all other buttons.
+static std::shared_ptr<AnnouncementButton> ButtonOf(const News& news, const std::string& art) {
+    if (news.type != Type::OpenVault && news.type != Type::OpenTreasurePortal) return nullptr;
+    return std::make_shared<AnnouncementButton>(
+        AnnouncementButton{art + "key-pressed.png", art + "key-rest.png", art + "key-hover.png", 0, 184});
+}
+
+/// Newcomers have enough to discover.
+static bool IsFor(Player& player, const News& news) {
+    return news.type == Type::ForceUpdate || (player.Get<practice::Wallet>().HasStaked &&
+                                              !std::ranges::count(player.Get<Preferences>().Announcements, news.id));
+}
+
 static const ConfigPart announcements([](Call& call, ConfigSignature& config) {
-    if (!IsOn(call.server, "announcements")) return;
+    const std::string art = call.server.http.url() + "/art/posters/";
     for (const News& news : allNews) {
-        if (!IsOn(call.server, news.feature) ||
-            std::ranges::count(call.player->Get<Preferences>().Announcements, news.id))
+        if (!IsOn(call.server, "announcements") || !IsOn(call.server, news.feature) || !IsFor(*call.player, news))
             continue;
         AnnouncementsConfigSection announcement;
         announcement.Id = news.id;
         announcement.Type = ToWire(news.type);
         announcement.Closable = news.type != Type::ForceUpdate;
         announcement.Controls = std::make_shared<AnnouncementControlData>(AnnouncementControlData{news.parameter});
-        if (*news.picture) announcement.Background = call.server.http.url() + "/art/" + news.picture + ".png";
+        if (*news.picture) announcement.Background = art + news.picture + ".png";
+        announcement.Button = ButtonOf(news, art);
         config.Popups->Announcements.push_back(std::move(announcement));
     }
 });
+
+static const Command announce("announce play_board", "from the next start on the player hears of this and nothing else",
+                              [](PracticeServer&, Player& player, const Command::Words& words) {
+                                  auto& seen = player.Get<Preferences>().Announcements;
+                                  seen.clear();
+                                  for (const News& news : allNews)
+                                      if (ToWire(news.type) != words.at(0)) seen.push_back(news.id);
+                                  player.Get<practice::Wallet>().HasStaked = true;
+                              });
 
 static void MarkSeen(Player& player, int id) {
     auto& seen = player.Get<Preferences>().Announcements;

@@ -3,6 +3,7 @@
 #include "backend/requests/BootstrapRequest.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Switches.h"
 
 namespace game::practice {
 
@@ -23,6 +24,9 @@ static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRe
     config.AssetsUrl = call.server.http.url() + "/bundles";
     // Whoever comes back to this server is let in without a question.
     config.SilentLoginEnabled = !call.server.players.All().empty();
+    config.LoginProviders = {LoginType::Guest, LoginType::Facebook, LoginType::AppleSignIn};
+    // Its page would come up before the first match: it is asked along with every guest.
+    if (IsOn(call.server, "googlelogin")) config.LoginProviders.push_back(LoginType::GoogleGameServices);
     config.Gdpr = std::make_shared<GdprData>();
     config.Gdpr->Show = true;
     config.Gdpr->Title = "Welcome to Pipvale";

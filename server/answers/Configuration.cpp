@@ -55,6 +55,7 @@ static const Answer<GetConfigRequest> configuration([](Call& call, const GetConf
     root.CustomInitInfo = std::make_shared<CustomInitInfo>();
     root.CustomInitInfo->Custom = std::make_shared<Custom>();
     root.CustomInitInfo->Custom->OpenWheel = HasFreeSpin(*call.player);
+    root.CustomInitInfo->Custom->AppUrl = call.server.http.url() + "/pages/update.html";
     root.CustomInitInfo->MainStaticDomain = call.server.http.url();
     root.CustomInitInfo->SecondaryStaticDomain = call.server.http.url();
     return root;

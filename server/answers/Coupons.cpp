@@ -60,10 +60,10 @@ static const Answer<GetCouponRequest> issue([](Call& call, const GetCouponReques
     data.Title = coupon->title;
     data.Description = coupon->description;
     data.Text = coupon->board ? "Play there, with a little extra in your purse." : "Yours to keep.";
-    data.Button = coupon->board ? "Play" : "Collect";
+    data.Button = !data.IsNew ? "OK" : coupon->board ? "Play" : "Collect";
     data.Amount = coupon->coins;
-    data.Background = call.server.http.url() + "/art/backgrounds/lobby.png";
-    data.Image = call.server.http.url() + (coupon->board ? "/art/badges/star.png" : "/art/objects/pouch.png");
+    data.Background = call.server.http.url() + "/art/prizes/voucher.png";
+    data.Image = call.server.http.url() + (coupon->board ? "/art/objects/duel.png" : "/art/objects/pouch.png");
     return data;
 });
 
@@ -75,7 +75,10 @@ static const Answer<CouponCollectRequest> collect([](Call& call, const CouponCol
 });
 
 static const ConfigPart welcome([](Call& call, ConfigSignature& config) {
-    if (!IsOn(call.server, "coupons") || IsUsed(*call.player, coupons[0])) return;
+    // A newcomer has other presents.
+    if (!IsOn(call.server, "coupons") || !call.player->Get<practice::Wallet>().HasStaked ||
+        IsUsed(*call.player, coupons[0]))
+        return;
     config.UserInfo->Cpn = std::make_shared<Cpn>(Cpn{std::string(coupons[0].id)});
 });
 

@@ -25,6 +25,7 @@ struct Step {
 /// The client leaves out what there is no reason for. The last ones may lead straight to a board.
 constexpr Step steps[] = {
     {"ForceUpdate", "forceupdate", true, false},
+    {"FbConnectBonus", "fbconnectionpopup", true, false},
     {"BtbPromotionEnd", "breaktheboard", true, true},
     {"PendingSpinWheel", "spinwheel", true, false},
     {"SpinWheel", "spinwheel", true, false},
@@ -40,9 +41,11 @@ constexpr Step steps[] = {
     {"SpecialSale", "sales", true, false},
     {"EventDrivenSpecialSale", "sales", true, true},
     {"StoreDropPotential", "coinstore", false, true},
+    {"FbConnection", "fbconnectionpopup", true, true},
     {"RateUs", "rating", true, true},
     {"Tutorial", "backgammontutorial", true, false},
     {"Welcome", "welcome", true, false},
+    {"ConsentPopup", "notifications", false, true},
 };
 
 constexpr std::int64_t emptyPurse = 100, loan = 1'000;

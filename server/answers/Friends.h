@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include <cstdint>
 
 #include "backend/records/MatchingSettings.h"
 
@@ -14,7 +14,9 @@ Player* WithInvitation(PracticeServer& server, int code);
 /// The innkeeper always has a board ready for a friend.
 constexpr int innkeeper = 1, codeOfInnkeeper = 246'810;
 
-/// What friends play for, by the ids that the client has chosen; without one it is the usual.
-MatchingSettings FriendlyMatch(const std::string& betId, const std::string& timerId);
+/// A player's or that of one of the folk; 0 when the invitation isn't open.
+std::int64_t HostOf(PracticeServer& server, int code);
+/// What the host has chosen to play for; the usual without a choice.
+MatchingSettings TermsOf(PracticeServer& server, std::int64_t host);
 
 }  // namespace game::practice

@@ -64,13 +64,29 @@ static OwnedItem* Find(Player& player, int id) {
 
 static OwnedItem& Add(Player& player, int id, int uses) {
     OwnedItem* owned = Find(player, id);
-    if (!owned) owned = &player.Get<Inventory>().Items.emplace_back(OwnedItem{id, 0, false, false});
+    if (!owned) owned = &player.Get<Inventory>().Items.emplace_back(OwnedItem{.Id = id});
     owned->Uses += uses;
     player.Get<EventsUpdate>().UpdViStore = true;
     return *owned;
 }
 
-void GiveItem(Player& player, int id, int uses) { Add(player, ItemWithId(id).id, uses).IsNew = true; }
+void GiveItem(Player& player, int id, int uses) {
+    Add(player, ItemWithId(id).id, uses).IsNew = true;
+    auto& won = player.Get<Inventory>().LastWon;
+    std::erase(won, id);
+    won.insert(won.begin(), id);
+}
+
+std::vector<int> FavouriteItems(Player& player) {
+    std::vector<OwnedItem> items = player.Get<Inventory>().Items;
+    std::erase_if(items, [](const OwnedItem& item) { return !item.Spent; });
+    std::ranges::stable_sort(items, std::greater(), &OwnedItem::Spent);
+    std::vector<int> ids;
+    for (const OwnedItem& item : items) ids.push_back(item.Id);
+    return ids;
+}
+
+std::vector<int> LastWonItems(Player& player) { return player.Get<Inventory>().LastWon; }
 
 std::vector<int> ItemsInUse(PracticeServer& server, std::int64_t id) {
     std::vector<int> inUse;
@@ -92,7 +108,9 @@ void TakeOff(Player& player, int id) {
 
 static void SpendUse(Player& player, int id) {
     OwnedItem* owned = Find(player, id);
-    if (!owned || !owned->Uses || ItemWithId(id).kind == Item::Permanent) return;
+    if (!owned || !owned->Uses) return;
+    ++owned->Spent;
+    if (ItemWithId(id).kind == Item::Permanent) return;
     if (!--owned->Uses) owned->IsInUse = false;
     player.Get<EventsUpdate>().UpdViStore = true;
 }

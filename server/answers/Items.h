@@ -30,6 +30,9 @@ std::string PictureOf(const PracticeServer& server, const Item& item);
 void GiveItem(Player& player, int id, int uses);
 /// What a player has equipped, or one of the inn's folk.
 std::vector<int> ItemsInUse(PracticeServer& server, std::int64_t id);
+/// Those that were used most often, and those that were won last.
+std::vector<int> FavouriteItems(Player& player);
+std::vector<int> LastWonItems(Player& player);
 void TakeOff(Player& player, int id);
 
 }  // namespace game::practice

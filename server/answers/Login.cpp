@@ -11,8 +11,12 @@
 #include "backend/requests/SessionCloseRequest.h"
 #include "backend/requests/SessionContinueRequest.h"
 #include "engine/platform/Codecs.h"
+#include "platform/identity/PracticePeopleRequest.h"
 #include "practice/Account.h"
+#include "practice/Experience.h"
+#include "practice/Profile.h"
 #include "practice/Session.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
@@ -53,9 +57,51 @@ static const Answer<GuestLoginRequest> guestLogin([](Call& call, const GuestLogi
     return SignIn(call.server, player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
 });
 
+namespace {
+
+struct Person {
+    const char *id, *name, *portrait;
+};
+
+}  // namespace
+
+/// They have accounts at other services, as far as those are played here. The last has been at the inn before.
+constexpr Person people[] = {{"clover", "Clover", "hare"},
+                             {"alder", "Alder", "owl"},
+                             {"juniper", "Juniper", "squirrel"},
+                             {"basil", "Basil", "bear"}};
+
+static const Answer<PracticePeopleRequest> practicePeople([](Call& call, const PracticePeopleRequest&) {
+    PracticePeople answer;
+    for (const Person& person : people)
+        answer.People.push_back(
+            {person.id, person.name, call.server.http.url() + "/art/portraits/" + person.portrait + ".png"});
+    return answer;
+});
+
 /// How an account remembers a provider's token, which is a secret.
-static std::string KeyOf(const Profile& profile) {
+static std::string KeyOf(const game::Profile& profile) {
     return ToText(profile.ProfileType) + ' ' + engine::Md5(profile.AccessToken);
+}
+
+/// Whoever joins an account gives it a name and a face.
+static void Introduce(Player& player, const game::Profile& login) {
+    const auto person = std::ranges::find(people, login.AccessToken, &Person::id);
+    if (person == std::end(people)) return;
+    player.Get<practice::Profile>().Name = person->name;
+    player.Get<practice::Profile>().Portrait = person->portrait;
+}
+
+static void WelcomeBack(PracticeServer& server, const game::Profile& login) {
+    const Person& guest = std::end(people)[-1];
+    const auto knows = [&](Player* player) { return std::ranges::count(player->Get<Account>().Logins, KeyOf(login)); };
+    if (login.AccessToken != guest.id || std::ranges::any_of(server.players.All(), knows)) return;
+    Player& player = server.players.Create();
+    Introduce(player);
+    Introduce(player, login);
+    player.Get<Account>().Logins = {KeyOf(login)};
+    player.Get<practice::Experience>().Level = 6;
+    player.Get<practice::Wallet>().Coins = 18'000;
 }
 
 static ProfileData ToChoose(PracticeServer& server, Player& player, const MobileLoginApiRequest& request) {
@@ -63,7 +109,7 @@ static ProfileData ToChoose(PracticeServer& server, Player& player, const Mobile
     const auto& account = player.Get<Account>();
     ProfileData choice{player.id(), details.AvatarUrl, details.Xp_level, details.Name, WalletOf(player).Coins, {}};
     if (account.DeviceId == request.DeviceId) choice.Types.push_back(LoginType::Guest);
-    for (const Profile& profile : request.Profiles)
+    for (const game::Profile& profile : request.Profiles)
         if (std::ranges::count(account.Logins, KeyOf(profile))) choice.Types.push_back(profile.ProfileType);
     return choice;
 }
@@ -73,9 +119,10 @@ static ProfileData ToChoose(PracticeServer& server, Player& player, const Mobile
 static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLoginApiRequest& request) {
     std::vector<std::string> logins;
     std::vector<LoginType> types{LoginType::Guest};
-    for (const Profile& profile : request.Profiles) {
+    for (const game::Profile& profile : request.Profiles) {
         if (profile.ProfileType == LoginType::Guest) continue;
         if (profile.AccessToken.empty()) throw Refusal(400);
+        WelcomeBack(call.server, profile);
         logins.push_back(KeyOf(profile));
         types.push_back(profile.ProfileType);
     }
@@ -90,8 +137,11 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
     if (accounts.empty()) accounts.push_back(&Create(call.server, request.DeviceId));
     if (accounts.size() == 1) {
         auto& known = accounts[0]->Get<Account>().Logins;
-        for (const std::string& login : logins)
-            if (!std::ranges::count(known, login)) known.push_back(login);
+        for (const game::Profile& profile : request.Profiles) {
+            if (profile.ProfileType == LoginType::Guest || std::ranges::count(known, KeyOf(profile))) continue;
+            known.push_back(KeyOf(profile));
+            Introduce(*accounts[0], profile);
+        }
         return SignIn(call.server, *accounts[0], types);
     }
     const auto chosen = std::ranges::find(accounts, request.SelectedProfile.value_or(0), &Player::id);

@@ -1,5 +1,4 @@
 #include "backend/records/DiceInfo.h"
-#include "backend/records/EmoticonRequest.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/MatchingData.h"
 #include "backend/records/MoveInfo.h"
@@ -17,6 +16,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Items.h"
 #include "server/answers/Profile.h"
+#include "server/answers/Wallet.h"
 #include "util/Enum.h"
 
 namespace game::practice {
@@ -40,7 +40,10 @@ public:
 
 }  // namespace
 
-static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Guid&) { room.Start(seat); });
+static const TableCall<Guid> start("Start", [](Room& room, Seat& seat, const Guid&) {
+    if (seat.player) PayPromise(*seat.player);
+    room.Start(seat);
+});
 
 static const TableCall<EmptyObject> ready("Ready",
                                           [](Room& room, Seat& seat, const EmptyObject&) { room.Ready(seat); });
@@ -70,11 +73,6 @@ static const TableCall<Guid> rematch("Rematch", [](Room& room, Seat& seat, const
 static const HubAnswer<Guid, void> finish("GameplayHub", "FinishMatching", [](HubClient& client, const Guid& id) {
     const Room* room = client.server.rooms.Find(client.player);
     if (room && room->id == id) client.server.rooms.Leave(client.player);
-});
-
-static const TableCall<EmoticonRequest> emoticon("UseEmoticon", [](Room& room, Seat& seat,
-                                                                   const EmoticonRequest& request) {
-    room.Tell(room.Other(seat), "UseEmoticon", EmoticonRequest{seat.id, request.Message});
 });
 
 static void TellOfItem(Room& room, const Seat& seat, const VirtualItemUseInfo& use, const std::string& method) {

@@ -41,37 +41,45 @@ static const HubAnswer<EmptyObject, void> stop("MatchingHub", "TryFinishMatching
 static int Invite(HubClient& client, const StartMatchingInfo& wish) {
     auto& invitation = client.player.Get<Invitation>();
     do invitation = {100'000 + client.server.chance.Below(900'000), wish.BetId, wish.TimerId};
-    while (invitation.Code == codeOfInnkeeper || WithInvitation(client.server, invitation.Code) != &client.player);
+    while (client.server.rooms.hostsOfTheInn.contains(invitation.Code) ||
+           WithInvitation(client.server, invitation.Code) != &client.player);
     return invitation.Code;
+}
+
+static Game FriendlyMatch(PracticeServer& server, const StartMatchingInfo& wish, std::int64_t host) {
+    const MatchingSettings terms = TermsOf(server, host);
+    Level board = BoardWithId(server, std::stoi(wish.LocationId));
+    board.MinBet = terms.MinBet;
+    board.MaxBet = terms.MaxBet;
+    board.SecondsPerMove = terms.SecondsPerMove;
+    return {board};
 }
 
 static constexpr char invitationIsClosed[] = "This invitation is no longer open.";
 
 static const HubAnswer<MatchingStartDataTO, MatchingStartDataTO> validate(
     "MatchingHub", "ValidateInviteCode", [](HubClient& client, const MatchingStartDataTO& asked) {
-        const bool isOpen = asked.InviteCode == codeOfInnkeeper || WithInvitation(client.server, asked.InviteCode);
-        return MatchingStartDataTO{asked.InviteCode, isOpen ? "" : invitationIsClosed};
+        return MatchingStartDataTO{asked.InviteCode, HostOf(client.server, asked.InviteCode) ? "" : invitationIsClosed};
     });
 
 /// Friends meet on the board for invitations, by the code that one has told the other.
 static const HubAnswer<StartMatchingInfo, MatchingStartDataTO> meet(
     "MatchingHub", "StartPvFMatching", [](HubClient& client, const StartMatchingInfo& wish) -> MatchingStartDataTO {
-        client.server.rooms.Leave(client.player);
-        if (wish.InviteCode.empty()) return {Invite(client, wish), ""};
+        Rooms& rooms = client.server.rooms;
+        rooms.Leave(client.player);
+        if (wish.InviteCode.empty()) {
+            const int code = Invite(client, wish);
+            rooms.AwaitGuest(client.player, FriendlyMatch(client.server, wish, client.player.id()));
+            return {code, ""};
+        }
         const int code = std::atoi(wish.InviteCode.c_str());
-        Player* host = WithInvitation(client.server, code);
-        if (host == &client.player || (!host && code != codeOfInnkeeper)) return {code, invitationIsClosed};
-        const Invitation invitation = host ? host->Get<Invitation>() : Invitation();
-        const MatchingSettings settings = FriendlyMatch(invitation.BetId, invitation.TimerId);
-        if (CoinsOf(client.server, client.player.id()) < settings.MinBet)
+        const std::int64_t host = HostOf(client.server, code);
+        if (!host) return {code, invitationIsClosed};
+        const Game game = FriendlyMatch(client.server, wish, host);
+        if (CoinsOf(client.server, client.player.id()) < game.board.MinBet)
             return {code, "You need more coins for that."};
-
-        Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
-        board.MinBet = settings.MinBet;
-        board.MaxBet = settings.MaxBet;
-        board.SecondsPerMove = settings.SecondsPerMove;
-        if (host) host->Get<Invitation>() = {};
-        client.server.rooms.Open({board}, host ? host->id() : innkeeper, client.player.id());
+        if (Player* player = WithInvitation(client.server, code)) player->Get<Invitation>() = {};
+        rooms.Open(game, host, client.player.id());
         return {code, ""};
     });
 

@@ -2,12 +2,10 @@
 
 #include <algorithm>
 
-#include "backend/records/ChatMessageTO.h"
 #include "backend/records/CollectAttributes.h"
 #include "backend/records/EmptyObject.h"
 #include "backend/records/GenericCollectResponseData.h"
 #include "backend/requests/ItemCollectedRequest.h"
-#include "engine/text/Characters.h"
 #include "practice/Messages.h"
 #include "server/Answer.h"
 #include "server/Command.h"
@@ -24,7 +22,7 @@ static void Show(PracticeServer& server, Player& player) {
 }
 
 CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t coins) {
-    return {{}, 0, coins, ItemType::Coins, "Coins", server.http.url() + "/art/objects/pouch.png", false};
+    return {{}, 0, coins, ItemType::Coins, "coins", server.http.url() + "/art/objects/pouch.png", false};
 }
 
 CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses) {
@@ -69,22 +67,13 @@ static const Answer<ItemCollectedRequest> collect([](Call& call, const ItemColle
     return GenericCollectResponseData{true};
 });
 
-static const Command present("present 500", "coins in a message, to be collected",
+static const Command present("present 500 24", "coins in a message, to be collected, and items by their numbers",
                              [](PracticeServer& server, Player& player, const Command::Words& words) {
-                                 SendReward(server, player, {CoinsToCollect(server, std::stoll(words.at(0)))},
-                                            CollectMessageType::Push, "From the innkeeper", "innkeeper");
+                                 std::vector rewards{CoinsToCollect(server, std::stoll(words.at(0)))};
+                                 for (std::size_t i = 1; i < words.size(); ++i)
+                                     rewards.push_back(ItemToCollect(server, std::stoi(words[i]), 5));
+                                 SendReward(server, player, std::move(rewards), CollectMessageType::Push,
+                                            "From the innkeeper", "innkeeper");
                              });
-
-/// Who writes is who is connected, and who reads sits on the other side of the table, whatever the message says.
-static const HubAnswer<ChatMessageTO, void> chat(
-    "ChatHub", "SendMessage", [](HubClient& client, const ChatMessageTO& sent) {
-        Room* room = client.server.rooms.Find(client.player);
-        if (!room || engine::ToCharacters(sent.Message).size() > longestMessage) throw Refusal(403);
-        const Seat& reader = room->Other(*room->SeatOf(client.player));
-        ChatMessageTO message = sent;
-        message.SenderId = client.player.id();
-        message.ReceiverId = reader.id;
-        if (reader.player) client.server.hubs.Send(*reader.player, "ChatHub", "MessageReceived", message);
-    });
 
 }  // namespace game::practice

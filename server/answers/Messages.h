@@ -7,9 +7,6 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// Characters that one player may write to another at once.
-constexpr int longestMessage = 196;
-
 CollectRewardItemData CoinsToCollect(const PracticeServer& server, std::int64_t coins);
 CollectRewardItemData ItemToCollect(const PracticeServer& server, int item, int uses);
 

@@ -1,7 +1,6 @@
 #include "server/answers/Payments.h"
 
 #include <algorithm>
-#include <boost/json.hpp>
 #include <map>
 
 #include "backend/records/ConfigSignature.h"
@@ -9,18 +8,22 @@
 #include "backend/records/UserInfo.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/MobilePaymentStartRequest.h"
+#include "platform/store/PracticeConfirmationRequest.h"
+#include "platform/store/PracticePaymentRequest.h"
+#include "platform/store/PracticeShopRequest.h"
 #include "practice/Purchases.h"
 #include "server/Answer.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "util/Guid.h"
 
 namespace game::practice {
-
-namespace json = boost::json;
 
 namespace {
 
 struct Offer {
+    std::string title;
     float dollars;
     std::function<void(Call&)> deliver;
 };
@@ -32,9 +35,49 @@ static std::map<std::string, Offer>& Offers() {
     return offers;
 }
 
-Product::Product(std::string id, float dollars, std::function<void(Call&)> deliver) {
-    Offers()[std::move(id)] = {dollars, std::move(deliver)};
+Product::Product(std::string id, std::string title, float dollars, std::function<void(Call&)> deliver) {
+    Offers()[std::move(id)] = {std::move(title), dollars, std::move(deliver)};
 }
+
+// The shop, which takes no money but keeps its books as others do.
+
+static std::vector<PracticePayment>& PaymentsOf(Player& player) { return player.Get<Purchases>().Payments; }
+
+static const Answer<PracticeShopRequest> shop([](Call& call, const PracticeShopRequest&) {
+    PracticeShop shown;
+    for (const auto& [id, offer] : Offers()) shown.Products.push_back({id, offer.title, offer.dollars});
+    // By now the money has come.
+    for (PracticePayment& payment : PaymentsOf(*call.player)) payment.IsLate = false;
+    shown.Payments = PaymentsOf(*call.player);
+    return shown;
+});
+
+/// What the next payment meets with.
+static std::string& Fate() {
+    static std::string fate;
+    return fate;
+}
+
+static const Answer<PracticePaymentRequest> pay([](Call& call, const PracticePaymentRequest& request) {
+    const std::string fate = std::exchange(Fate(), "");
+    if (fate == "declined") return PracticePaymentAnswer{{}, StoreFailureReason::PaymentDeclined};
+    if (fate == "unavailable") return PracticePaymentAnswer{{}, StoreFailureReason::PurchasingUnavailable};
+    if (!Offers().contains(request.ProductId)) return PracticePaymentAnswer{{}, StoreFailureReason::ProductUnavailable};
+    const PracticePayment& payment =
+        PaymentsOf(*call.player).emplace_back(ToText(Guid::New()), request.ProductId, fate == "late");
+    if (fate == "silent") return PracticePaymentAnswer{{}, StoreFailureReason::Unknown};
+    return PracticePaymentAnswer{std::vector(fate == "twice" ? 2 : 1, payment), {}};
+});
+
+static const Answer<PracticeConfirmationRequest> confirm([](Call& call, const PracticeConfirmationRequest& request) {
+    std::erase_if(PaymentsOf(*call.player),
+                  [&](const PracticePayment& payment) { return payment.TransactionId == request.TransactionId; });
+});
+
+static const Command fate("shop declined", "the next payment is declined, unavailable, silent, twice or late",
+                          [](PracticeServer&, const Command::Words& words) { Fate() = words.at(0); });
+
+// What the game is told by its own server.
 
 static const Answer<MobilePaymentStartRequest> start([](Call& call, const MobilePaymentStartRequest& request) {
     auto& started = call.player->Get<Purchases>().Started;
@@ -42,36 +85,21 @@ static const Answer<MobilePaymentStartRequest> start([](Call& call, const Mobile
         started.push_back(request.ProductId);
 });
 
-static bool IsPaid(PracticeServer& server, const std::string& transaction) {
-    return std::ranges::any_of(server.players.All(), [&](Player* player) {
-        return std::ranges::count(player->Get<Purchases>().Transactions, transaction) > 0;
-    });
-}
-
-/// The receipt names what was paid for. It comes as JSON that was made the inside of a text; where it is a secret of
-/// the store, the client is believed.
-static std::string ProductOf(const MobilePaymentReportRequest& request) {
-    json::error_code error;
-    const json::value text = json::parse('"' + request.Receipt + '"', error);
-    const json::value receipt = text.is_string() ? json::parse(text.get_string(), error) : json::value();
-    const json::value* product = receipt.is_object() ? receipt.get_object().if_contains("productId") : nullptr;
-    return product && product->is_string() ? std::string(product->get_string()) : request.ItemId;
-}
-
-/// No application store stands behind this server, so only test purchases count. One that was delivered before succeeds
-/// again, that the client may forget it.
+/// Only what the shop has in its books for this player counts, whatever the receipt says. A payment that was delivered
+/// before succeeds again, that the client may forget it.
 static const Answer<MobilePaymentReportRequest> report([](Call& call, const MobilePaymentReportRequest& request) {
-    const std::string product = ProductOf(request);
-    const auto offer = Offers().find(product);
-    if (!request.Test || request.TransactionId.empty() || offer == Offers().end())
-        return MobilePaymentReportResponseData{false, request.Receipt, false, request.Test};
     auto& purchases = call.player->Get<Purchases>();
+    if (std::ranges::count(purchases.Transactions, request.TransactionId))
+        return MobilePaymentReportResponseData{true, {}, false, true};
+    const auto payment = std::ranges::find(purchases.Payments, request.TransactionId, &PracticePayment::TransactionId);
+    if (payment == purchases.Payments.end() || payment->IsLate)
+        return MobilePaymentReportResponseData{false, request.Receipt, false, request.Test};
     const bool isFirst = purchases.Transactions.empty();
-    std::erase(purchases.Started, product);
-    if (IsPaid(call.server, request.TransactionId)) return MobilePaymentReportResponseData{true, {}, false, true};
+    const Offer& offer = Offers().at(payment->ProductId);
+    std::erase(purchases.Started, payment->ProductId);
     purchases.Transactions.push_back(request.TransactionId);
-    purchases.Prices.push_back(offer->second.dollars);
-    offer->second.deliver(call);
+    purchases.Prices.push_back(offer.dollars);
+    offer.deliver(call);
     return MobilePaymentReportResponseData{true, request.Receipt, isFirst, true};
 });
 

@@ -19,6 +19,7 @@
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Items.h"
 #include "server/answers/Switches.h"
 #include "util/DateTime.h"
 #include "util/Format.h"
@@ -53,7 +54,13 @@ static_assert(std::size(folk) == folkOfTheInn);
 
 constexpr char unknownCountry[] = "gb";
 
-static std::string DateText(std::int64_t milliseconds) { return ToText(DateTime{milliseconds}, "yyyy.MM.dd"); }
+/// "June 2021"
+static std::string MonthText(std::int64_t milliseconds) {
+    constexpr const char* months[] = {"January", "February", "March",     "April",   "May",      "June",
+                                      "July",    "August",   "September", "October", "November", "December"};
+    const DateTime date{milliseconds};
+    return months[std::stoi(ToText(date, "MM")) - 1] + ToText(date, " yyyy");
+}
 
 void Introduce(Player& player) {
     constexpr const char* moods[] = {"Merry", "Quiet", "Brisk", "Lucky", "Sly", "Sunny", "Bold", "Gentle"};
@@ -95,7 +102,7 @@ UserDetails DetailsOf(PracticeServer& server, std::int64_t id) {
     if (id >= 1 && id <= folkOfTheInn) {
         const Folk& one = folk[id - 1];
         UserDetails details = MakeDetails(server, id, one.name, one.portrait, one.country);
-        details.PlayingSince = "2019.10.05";
+        details.PlayingSince = "October 2019";
         Add(details, one.level, CoinsOf(server, id), one.wins, one.losses);
         return details;
     }
@@ -104,7 +111,7 @@ UserDetails DetailsOf(PracticeServer& server, std::int64_t id) {
     const auto& profile = player->Get<practice::Profile>();
     const auto& record = player->Get<practice::Record>();
     UserDetails details = MakeDetails(server, id, profile.Name, profile.Portrait, profile.Country);
-    details.PlayingSince = DateText(profile.Since);
+    details.PlayingSince = MonthText(profile.Since);
     details.Is_new = !record.Wins && !record.Losses;
     Add(details, player->Get<practice::Experience>().Level, CoinsOf(server, id), record.Wins, record.Losses);
     return details;
@@ -150,9 +157,11 @@ static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     shown.CountryFlag = details.CountryFlag;
 
     // What a new player has in the wallet is shown as a gift.
-    const auto& wallet = call.player->Get<practice::Wallet>();
-    if (!wallet.HasStaked && details.Is_new && IsOn(call.server, "welcome"))
+    auto& wallet = call.player->Get<practice::Wallet>();
+    if (!wallet.HasStaked && details.Is_new && IsOn(call.server, "welcome")) {
         config.UserInfo->Wb = std::make_shared<Wb>(Wb{wallet.Coins, 0, "Welcome to Pipvale", "Play"});
+        wallet.Promised = IsOn(call.server, "backgammontutorial") ? wallet.Coins : 0;
+    }
 
     const auto& record = call.player->Get<practice::Record>();
     const int games = std::max(record.Wins + record.Losses, 1);
@@ -173,6 +182,8 @@ static UserStats StatsOf(Player& player) {
     stats.WinRatio = record.Wins * 100 / std::max(games, 1);
     stats.HighestWinStreak = record.BestStreak;
     stats.BiggestWin = record.BiggestWin;
+    stats.FavouriteItems = FavouriteItems(player);
+    stats.LastAchievedItems = LastWonItems(player);
     return stats;
 }
 
@@ -183,6 +194,8 @@ static UserStats StatsOf(const Folk& one) {
     stats.WinRatio = one.wins * 100 / (one.wins + one.losses);
     stats.HighestWinStreak = one.level;
     stats.BiggestWin = 1'000 * one.level;
+    stats.FavouriteItems = {1 + one.level % 5, 11 + one.level % 4, 21 + one.wins % 4};
+    stats.LastAchievedItems = {31 + one.losses % 4, 1 + one.wins % 5};
     return stats;
 }
 

@@ -60,7 +60,8 @@ static const Answer<DoubleOrNothingRequest> again([](Call& call, const DoubleOrN
     if (!last.Coins || last.MatchId != request.MatchId) throw Refusal(403);
     // Whoever has spent the coins since can't lose them any more, and so may not win either.
     if (WalletOf(*call.player).Coins < last.Coins) throw Refusal(402);
-    const bool isWon = call.server.chance.Below(2);
+    const std::optional<int> ordered = call.server.chance.Ordered("gambles");
+    const bool isWon = ordered ? *ordered : call.server.chance.Below(2);
     MoveCoins(*call.player, isWon ? last.Coins : -last.Coins);
     last.Coins = isWon ? 2 * last.Coins : 0;
     return DoubleOrNothingResult{isWon};

@@ -135,7 +135,7 @@ static void Announce(const PracticeServer& server, Player& player, const Sale& s
     shown->Title = sale.title;
     shown->ServerTime = static_cast<int>(Now());
     shown->ExpiresOn = static_cast<int>(Now() + SecondsLeftThisWeek());
-    shown->Background = art + "backgrounds/lobby-special.png";
+    shown->Background = art + (sale.subtype == Subtype::None ? "market/cart.png" : "backgrounds/lobby-special.png");
     shown->ExpiresTitle = "Ends in";
     shown->BtnTitle = "Buy";
     shown->Price = first.dollars;
@@ -178,7 +178,7 @@ static std::vector<Product> Sell() {
     std::vector<Product> products;
     const auto sell = [&](const Sale& sale) {
         for (const Offer& offer : sale.offers)
-            products.emplace_back(offer.product, offer.dollars,
+            products.emplace_back(offer.product, sale.title, offer.dollars,
                                   [&sale, &offer](Call& call) { Deliver(call, sale, offer); });
     };
     for (const Sale& sale : ofTheWeek) sell(sale);

@@ -91,7 +91,8 @@ static const Answer<GetPendingSpinWheelRequest> pending([](Call& call, const Get
     return PendingSpinWheelResponse{std::make_shared<ExtraSpin>(Extra(call.server, id)), "ok"};
 });
 
-static const Product spin(product, dollars, [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; });
+static const Product spin(product, "Another spin", dollars,
+                          [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; });
 
 static void CountDay(Player& player, practice::Wheel& wheel) {
     wheel.DaysInRow = wheel.Day == Today() - 1 ? wheel.DaysInRow + 1 : 1;

@@ -10,6 +10,7 @@
 #include "server/answers/Payments.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
+#include "util/Numbers.h"
 
 namespace game::practice {
 
@@ -48,11 +49,12 @@ static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (const Package& package : packages)
         for (const bool isSale : {false, true})
-            products.emplace_back(package.Product(isSale), package.dollars, [&package, isSale](Call& call) {
-                MoveCoins(*call.player, package.Coins(isSale));
-                for (const Extra& extra : package.extras)
-                    if (extra.item) GiveItem(*call.player, extra.item, extra.uses);
-            });
+            products.emplace_back(package.Product(isSale), ToBalanceFormat(package.Coins(isSale)) + " coins",
+                                  package.dollars, [&package, isSale](Call& call) {
+                                      MoveCoins(*call.player, package.Coins(isSale));
+                                      for (const Extra& extra : package.extras)
+                                          if (extra.item) GiveItem(*call.player, extra.item, extra.uses);
+                                  });
     return products;
 }
 static const std::vector<Product> products = Sell();

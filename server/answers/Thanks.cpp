@@ -14,6 +14,7 @@
 #include "platform/LoginType.h"
 #include "practice/Account.h"
 #include "practice/Record.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
@@ -44,7 +45,8 @@ static const Answer<RateAppRequest> rate([](Call& call, const RateAppRequest& re
 });
 
 static const ResultPart wins("rating", [](PracticeServer&, Player& player, const MatchResult&) {
-    if (player.Get<practice::Record>().Streak == winsBeforeRating)
+    const bool hasRated = std::ranges::count(player.Get<practice::Wallet>().Gifts, "rating") > 0;
+    if (!hasRated && player.Get<practice::Record>().Streak == winsBeforeRating)
         player.Get<EventsUpdate>().UpdRateus =
             std::make_shared<RateUsUpdateData>(RateUsUpdateData{RateUsEvent::WinsGamesInARow});
 });
@@ -53,6 +55,14 @@ static const Answer<GetFbConnectionBonusRequest> connected([](Call& call, const 
     if (std::ranges::any_of(call.player->Get<Account>().Logins,
                             [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); }))
         PayOnce(*call.player, "connection", coinsForConnection);
+    ShowWallet(call.server, *call.player);
+});
+
+/// A present for whoever has lost much, and whom no other service knows yet.
+static const ResultPart lowBalance("fbconnectionpopup", [](PracticeServer&, Player& player, const MatchResult&) {
+    constexpr std::int64_t nearlyEmpty = 1'000;
+    if (player.Get<Account>().Logins.empty() && player.Get<practice::Wallet>().Coins < nearlyEmpty)
+        player.Get<EventsUpdate>().FbConnectionPopupLowBalance = true;
 });
 
 static const Answer<AckFbConnectPopupShownRequest> seen([](Call&, const AckFbConnectPopupShownRequest&) {});

@@ -48,9 +48,9 @@ static void Unlock(Player& player, const Lock& lock) {
     player.Get<EventsUpdate>().*lock.event = true;
 }
 
-static const Product quests(questLock.product(), questLock.dollars,
+static const Product quests(questLock.product(), "Quests", questLock.dollars,
                             [](Call& call) { Unlock(*call.player, questLock); });
-static const Product miniGames(miniGameLock.product(), miniGameLock.dollars,
+static const Product miniGames(miniGameLock.product(), "Small games", miniGameLock.dollars,
                                [](Call& call) { Unlock(*call.player, miniGameLock); });
 
 static const ResultPart questLevel("questsfeature", [](PracticeServer&, Player& player, const MatchResult&) {

@@ -74,7 +74,7 @@ static VaultData Show(Call& call) {
 static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (std::size_t size = 0; size < std::size(sizes); ++size)
-        products.emplace_back(ProductOf(size), sizes[size].dollars, [size](Call& call) {
+        products.emplace_back(ProductOf(size), "The coins in the vault", sizes[size].dollars, [size](Call& call) {
             const practice::Vault opened = VaultOf(*call.player);
             // Who has paid for a small vault doesn't get a large one.
             MoveCoins(*call.player, std::min(opened.Coins, sizes[size].capacity));

@@ -28,6 +28,11 @@ bool PayOnce(Player& player, const std::string& reason, std::int64_t coins) {
     return true;
 }
 
+void PayPromise(Player& player) {
+    auto& wallet = player.Get<practice::Wallet>();
+    if (wallet.Promised) MoveCoins(player, std::exchange(wallet.Promised, 0));
+}
+
 void Stake(Player& player, std::int64_t amount) {
     MoveCoins(player, -amount);
     auto& wallet = player.Get<practice::Wallet>();

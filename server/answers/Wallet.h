@@ -19,6 +19,9 @@ void MoveCoins(Player& player, std::int64_t amount);
 /// Pays for something that counts only once. False when the player had it before.
 bool PayOnce(Player& player, const std::string& reason, std::int64_t coins);
 
+/// What the client has counted by itself at the player's first table.
+void PayPromise(Player& player);
+
 /// Puts coins on the table, where they stay until the match is over.
 void Stake(Player& player, std::int64_t amount);
 /// Clears the player's side of the table and pays what they get: their stake and as much again for a win, nothing for a

@@ -15,6 +15,7 @@
 #include "practice/Record.h"
 #include "server/PracticeServer.h"
 #include "server/answers/BreakTheBoard.h"
+#include "server/answers/Chat.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Items.h"
 #include "server/answers/Profile.h"
@@ -177,6 +178,11 @@ void Room::StartTurn(Seat& seat) {
 /// One of the folk is to move, and takes as long as a person.
 void Room::Think() {
     const auto moment = [this] { return 1 + _server.chance.Below(1000) / 1000.; };
+    constexpr int turnsInSilence = 7;
+    if (_turns % turnsInSilence == 0) {
+        const Board board = SeenBy(*_mover);
+        Comment(_server, *this, *_mover, CountPips(board, GameplayPlayerType::Opponent) - CountPips(board, up));
+    }
     Later(moment(), [this, moment] {
         if (CanDouble(*_mover) && OffersDouble(SeenBy(*_mover), up)) return Double(*_mover, DoubleState::Accept);
         Roll(*_mover);

@@ -45,6 +45,8 @@ struct Seat {
     /// Milliseconds for all further turns, on boards against the clock.
     std::int64_t timeLeft = 0;
     MatchResult result{};
+    /// What one of the folk is about to say.
+    engine::Subscription reply{};
 };
 
 /// Two who play one match after the other. A call that doesn't fit the state of the match has come again or too late,

@@ -19,11 +19,25 @@ void Rooms::Search(Player& player, Game game) {
     const double seconds = 1 + _server.chance.Below(1000) / 1000.;
     _searches[&player] = engine::Stage::current().After(seconds, [this, &player, game = std::move(game)] {
         if (CoinsOf(_server, player.id()) < game.board.MinBet) return StopSearch(player);
-        std::int64_t rival;
-        do rival = 1 + _server.chance.Below(folkOfTheInn);
-        while (CoinsOf(_server, rival) < game.board.MaxBet);
-        Open(game, player.id(), rival);
+        Open(game, player.id(), Rival(game.board));
         _searches.erase(&player);
+    });
+}
+
+std::int64_t Rooms::Rival(const Level& board) {
+    std::int64_t rival;
+    do rival = 1 + _server.chance.Below(folkOfTheInn);
+    while (CoinsOf(_server, rival) < board.MaxBet);
+    return rival;
+}
+
+void Rooms::AwaitGuest(Player& host, Game game) {
+    const int code = host.Get<Invitation>().Code;
+    constexpr double seconds = 12;
+    _guests[&host] = engine::Stage::current().After(seconds, [this, &host, code, game = std::move(game)] {
+        if (!hasGuests || WithInvitation(_server, code) != &host) return;
+        host.Get<Invitation>() = {};
+        Open(game, host.id(), Rival(game.board));
     });
 }
 

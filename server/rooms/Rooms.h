@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/rx/Subscription.h"
+#include "server/answers/Friends.h"
 #include "server/rooms/Room.h"
 
 namespace game::practice {
@@ -23,6 +24,8 @@ public:
 
     /// One of the folk joins the player in a moment.
     void Search(Player& player, Game game);
+    /// The same for whoever has invited a friend, if none has come until then.
+    void AwaitGuest(Player& host, Game game);
     /// Or an invitation, unless somebody has been found.
     void StopSearch(Player& player);
     /// Both learn of each other.
@@ -38,10 +41,16 @@ public:
 
     /// How the next match begins, as its player sees it; otherwise as its board says.
     std::optional<Board> nextPosition;
+    /// Those of the folk who have a board ready for a friend, by the codes that open it.
+    std::map<int, std::int64_t> hostsOfTheInn{{codeOfInnkeeper, innkeeper}};
+    bool hasGuests = true;
 
 private:
+    /// One of the folk who can lose so much.
+    std::int64_t Rival(const Level& board);
+
     PracticeServer& _server;
-    std::map<const Player*, engine::Subscription> _searches;
+    std::map<const Player*, engine::Subscription> _searches, _guests;
     /// The latest last.
     std::vector<std::unique_ptr<Room>> _rooms;
 };

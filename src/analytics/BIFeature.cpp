@@ -1,9 +1,8 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/requests/TrackBIEventRequest.h"
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
+#include "gameinfo/Ask.h"
 
 namespace game {
 
@@ -23,7 +22,7 @@ void BIFeature(ecs::Feature& events, Contexts& contexts) {
 
     events.On("SendBIEventSystem", bI, {BIMatcher::BIEvent()}, [&](BIEntity& event) {
         if (event.isBIEventSended()) return;
-        contexts.dI().requestManager()->Send(RequestOf(event)).SwallowError()([](const auto&) {}).Forget();
+        Tell(contexts, RequestOf(event));
         event.isBIEventSended(true);
     });
     events.AtFrameEnd("CleanupBIEventsSystem", [&] {

@@ -5,6 +5,7 @@
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
 #include "engine/FrameLoop.h"
+#include "engine/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
@@ -24,7 +25,12 @@ public:
             _gameFlow.hasNetworkStatus() && _gameFlow.networkStatus().Status == InternetStatus::NoDnsConnection;
         return isLost ? NetworkReachability::NotReachable : NetworkReachability::ReachableViaLocalAreaNetwork;
     }
-    void OpenUrl(const std::string& url) override { engine::OpenUrl(url); }
+    /// Servers and links say what: only the browser opens, or the game of our partner.
+    void OpenUrl(const std::string& url) override {
+        for (const char* start : {"https://", "http://", "partnerapp://"})
+            if (url.starts_with(start)) return engine::OpenUrl(url);
+        engine::LogWarning("This address isn't opened: " + url);
+    }
     void ExternalCall(const std::string&) override {}
     const std::string& dataPath() const override { return _dataPath; }
     std::string graphicsName() const override {

@@ -14,7 +14,9 @@
 #include "contexts/Plugins.h"
 #include "engine/FrameLoop.h"
 #include "engine/scene/Fields.h"
+#include "platform/identity/PracticeAccounts.h"
 #include "platform/login/LoginService.h"
+#include "platform/notifications/PracticeNotifications.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "resources/ISoundManager.h"
@@ -37,9 +39,13 @@ struct GameStarter::Services {
           assetStorage(ground.dataFolder),
           gdprService(contexts),
           loginService(contexts),
-          facebookService(contexts.plugins()),
-          googleGameService(contexts.plugins()),
-          appleService(contexts.plugins()),
+          facebook(contexts, LoginType::Facebook),
+          google(contexts, LoginType::GoogleGameServices),
+          apple(contexts, LoginType::AppleSignIn),
+          facebookService(contexts, facebook),
+          googleGameService(contexts, google),
+          appleService(contexts, apple),
+          notifications(contexts),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -52,6 +58,7 @@ struct GameStarter::Services {
         plugins.ReplaceFacebookServiceHolder(&facebookService);
         plugins.ReplaceGoogleGameServiceHolder(&googleGameService);
         plugins.ReplaceAppleServiceHolder(&appleService);
+        plugins.ReplaceNotificationServiceHolder(&notifications);
         plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
     }
 
@@ -62,9 +69,11 @@ struct GameStarter::Services {
     MobileAssetStorage assetStorage;
     GdprService gdprService;
     LoginService loginService;
+    PracticeAccounts facebook, google, apple;
     FacebookService facebookService;
     GoogleGameService googleGameService;
     AppleService appleService;
+    PracticeNotifications notifications;
     BootstrapService bootstrapService;
 };
 

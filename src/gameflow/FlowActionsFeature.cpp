@@ -2,10 +2,12 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "economy/store/OpenCoinsStore.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
+#include "util/CoinStoreClickSource.h"
 
 namespace game {
 
@@ -39,7 +41,7 @@ static void PlayFeature(ecs::Feature& action, Contexts& contexts) {
     });
     action.On("OpenBuyPanelActionSystem", gameFlow, {GameFlowMatcher::OpenBuyPanelAction()}, [&] {
         gameFlow.isOpenBuyPanelAction(false);
-        contexts.gameInfo().CreateEntity().AddOpenCoinsStore("Announcement");
+        OpenCoinsStore(contexts, CoinStoreClickSource::Announcement);
     });
 }
 

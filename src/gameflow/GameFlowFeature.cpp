@@ -79,11 +79,10 @@ static void ExitGameFeature(ecs::Feature& exit, Contexts& contexts) {
 }
 
 FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature, SignInFeature,
-    GameplayResourcesFeature, SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature, FullscreenFeature,
-    RateUsFeature, StartLevelFeature, ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature,
-    FlowActionsFeature, NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature,
-    ShowLevelUpFeature, JackpotFeature, ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature,
-    LoadResourcesFeature;
+    GameplayResourcesFeature, SaveSettingsFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
+    ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
+    NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature,
+    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -91,8 +90,8 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add(ParticlesFeature, contexts);
     AddFeatures(features, contexts,
                 {GameTimeFeature, SessionExpiredRethrowFeature, InitGameFlowFeature, SignInFeature,
-                 GameplayResourcesFeature, SaveSettingsFeature, RevokeAccessFlowFeature, DeleteAccountFlowFeature,
-                 FullscreenFeature, RateUsFeature, StartLevelFeature, ShowGameContextUpdateFeature, PlayAgainFeature});
+                 GameplayResourcesFeature, SaveSettingsFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
+                 ShowGameContextUpdateFeature, PlayAgainFeature});
     features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
     AddFeatures(features, contexts,
                 {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,

@@ -13,13 +13,12 @@
 #include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
-#include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
@@ -28,6 +27,13 @@
 
 namespace game {
 
+/// The lobby doesn't show their board.
+static bool IsForFriends(Contexts& contexts) {
+    if (!contexts.gameFlow().hasStartLevel()) return false;
+    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
+    return level && level->levelInfo().Invite;
+}
+
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     const StartLevelComponent& start = contexts.gameFlow().startLevel();
     BreakTheBoardContext& breakTheBoard = contexts.breakTheBoard();
@@ -35,6 +41,7 @@ PopupAlias GetPregamePopupAlias(Contexts& contexts) {
         return PopupAlias::BtbPregamePopup;
     if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
         return PopupAlias::AchievementsPregamePopup;
+    if (IsForFriends(contexts)) return PopupAlias::PvFBoardDescriptionPopup;
     return PopupAlias::BoardDescriptionPopup;
 }
 
@@ -67,8 +74,8 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
     auto& scrolling = scroll.Keep<engine::Subscription>();
 
     const auto bringToMiddle = [&] {
-        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) ||
-            contexts.playWithFriends().isPlayWithFriend() || gameInfo.isUpdateLevelInfos())
+        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) || IsForFriends(contexts) ||
+            gameInfo.isUpdateLevelInfos())
             return;
         gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));
         scrolling =
@@ -83,7 +90,7 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
 static bool IsInTheMiddle(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     return gameFlow.isBoardScrollAnimationFinished() || IsIn(gameFlow, GameState::Challenge) ||
-           contexts.playWithFriends().isPlayWithFriend() || contexts.increaseBet().isNewLevelPlayClicked();
+           IsForFriends(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
 }
 
 static bool IsPossible(Contexts& contexts, const GameInfoEntity* level) {
@@ -105,24 +112,17 @@ static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     gameFlow.CreateEntity().isOpenBlackJackLocation(true);
 }
 
-static void AskForCoins(GameFlowContext& gameFlow, std::int64_t bet) {
-    GameFlowEntity& shortage = gameFlow.CreateEntity();
-    shortage.AddNotEnoughCoins(bet);
-    shortage.AddOOCCallPoint(OutOfCoinsCaseEnum::StartLevelNoPregame);
-    gameFlow.RemoveStartLevel();
-}
-
 static void Start(Contexts& contexts, const LevelInfoComponent& level) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const bool hasCoupon = !gameFlow.startLevel().CouponId.empty();
     if (level.Type == LocationTypeEnum::BlackJack) return StartBlackJack(contexts, hasCoupon);
     if (level.Type != LocationTypeEnum::Backgammon) return;
-    const bool canPay = IsPlayerProfileExist(contexts.playerData()) && Coins(contexts.playerData()) >= level.Bet;
     // With a description the player pays there.
-    if (gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon || canPay)
+    const bool isPaidLater = gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon;
+    if (isPaidLater || CanPay(contexts, level.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
         gameFlow.isStartLoadLevel(true);
     else
-        AskForCoins(gameFlow, level.Bet);
+        gameFlow.RemoveStartLevel();
 }
 
 static void StartIfReady(Contexts& contexts) {

@@ -17,4 +17,10 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 
+/// For what the server only has to know.
+template <class TRequest>
+void Tell(Contexts& contexts, TRequest request) {
+    contexts.dI().requestManager()->Send(std::move(request)).SwallowError()([](const auto&) {}).Forget();
+}
+
 }  // namespace game

@@ -69,9 +69,13 @@ inline constexpr FeatureSwitch IsNativeTexturesFeatureOn(&Ftrs::NativeTextures);
 inline constexpr FeatureSwitch IsStoreRectButtonFeatureOn(&Ftrs::StoreRectButtons);
 inline constexpr FeatureSwitch IsOpponentGameStatsFeatureEnabled(&Ftrs::OpponentGameStats);
 inline constexpr FeatureSwitch IsPlayerGameStatsFeatureEnabled(&Ftrs::PlayerGameStats);
+inline constexpr FeatureSwitch IsPlayerStatsInLobbyFeatureOn(&Ftrs::PlayerStatsInLobby);
 inline constexpr FeatureSwitch IsPlayWithFriendsFeatureOn(&Ftrs::PlayWithFriends);
 inline constexpr FeatureSwitch IsPWFBetsSecPerMoveFeatureOn(&Ftrs::PWFBetsSecPerMove);
 inline constexpr FeatureSwitch IsChatFeatureOn(&Ftrs::Chat);
+inline constexpr FeatureSwitch IsRateUsRewardFeatureOn(&Ftrs::RateUsReward);
+inline constexpr FeatureSwitch IsRevokeAccessFeatureOn(&Ftrs::RevokeAccess);
+inline constexpr FeatureSwitch IsDeleteAccountFeatureOn(&Ftrs::DeleteAccount);
 inline constexpr FeatureSwitch IsSegmentedXpActionFeatureOn(&Ftrs::SegmentXpActions);
 /// Its panels and buttons; whether the player has a vault at all is IsVaultFeatureOn.
 inline constexpr FeatureSwitch IsVaultOfCoinsFeatureOn(&Ftrs::VaultOfCoins);

@@ -28,18 +28,19 @@ static void GameInfoCleanupFeature(ecs::Feature& cleanup, Contexts& contexts) {
 FeatureRules HoldConnectionFeature, SignalRInfoFeature, GameConfigFeature, LevelInfosFeature, PlayerInfoFeature,
     WalletFeature, ExperienceFeature, PlayerDetailsFeature, UserCoinsFeature, LevelsLockUpdatingFeature,
     VirtualItemsStoreFeature, StoreFeature, SpecialSaleFeature, SpinWheelFeature, PurchaseFeature, PreloaderFeature,
-    AnnouncementsFeature, FBAnalyticFeature, VaultFeature, QuestNotificationFeature;
+    AnnouncementsFeature, FBAnalyticFeature, VaultFeature, QuestNotificationFeature, LobbyNotificationsFeature;
 
 /// Everything that the game knows of the player, the boards and the server's configuration.
 void GameInfoFeatures(ecs::Feature& gameInfo, Contexts& contexts) {
     AddFeatures(gameInfo, contexts,
                 {
-                    InitGameInfoFeature,      HoldConnectionFeature, SignalRInfoFeature,     GameConfigFeature,
-                    LevelInfosFeature,        PlayerInfoFeature,     WalletFeature,          ExperienceFeature,
-                    PlayerDetailsFeature,     PingBackendFeature,    UserCoinsFeature,       LevelsLockUpdatingFeature,
-                    VirtualItemsStoreFeature, StoreFeature,          SpecialSaleFeature,     SpinWheelFeature,
-                    PurchaseFeature,          SettingsFeature,       PreloaderFeature,       AnnouncementsFeature,
-                    FBAnalyticFeature,        VaultFeature,          GameInfoCleanupFeature, QuestNotificationFeature,
+                    InitGameInfoFeature,       HoldConnectionFeature, SignalRInfoFeature,     GameConfigFeature,
+                    LevelInfosFeature,         PlayerInfoFeature,     WalletFeature,          ExperienceFeature,
+                    PlayerDetailsFeature,      PingBackendFeature,    UserCoinsFeature,       LevelsLockUpdatingFeature,
+                    VirtualItemsStoreFeature,  StoreFeature,          SpecialSaleFeature,     SpinWheelFeature,
+                    PurchaseFeature,           SettingsFeature,       PreloaderFeature,       AnnouncementsFeature,
+                    FBAnalyticFeature,         VaultFeature,          GameInfoCleanupFeature, QuestNotificationFeature,
+                    LobbyNotificationsFeature,
                 });
 }
 

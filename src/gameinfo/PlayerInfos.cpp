@@ -14,6 +14,15 @@ GameInfoEntity* PlayerEntity(GameInfoContext& gameInfo) { return FindSide(gameIn
 
 GameInfoEntity* OpponentEntity(GameInfoContext& gameInfo) { return FindSide(gameInfo, false); }
 
+void ForgetOpponent(GameInfoContext& gameInfo) {
+    GameInfoEntity* opponent = OpponentEntity(gameInfo);
+    if (!opponent) return;
+    PlayerInfoComponent info = opponent->playerInfo();
+    info.Name.clear();
+    info.Avatar = info.CounrtyBage = nullptr;
+    opponent->Put(info);
+}
+
 GameplayPlayerType GetPlayerType(GameInfoContext& gameInfo, std::int64_t playerId) {
     for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PlayerInfo()).entities())
         if (entity.playerInfo().Id == playerId) return entity.playerInfo().Type;

@@ -16,6 +16,8 @@ inline constexpr std::int64_t BotId = 1;
 /// Null until the configuration has come.
 GameInfoEntity* PlayerEntity(GameInfoContext& gameInfo);
 GameInfoEntity* OpponentEntity(GameInfoContext& gameInfo);
+/// What is shown of the last one.
+void ForgetOpponent(GameInfoContext& gameInfo);
 /// None for a stranger.
 GameplayPlayerType GetPlayerType(GameInfoContext& gameInfo, std::int64_t playerId);
 /// The point that stands for the bar of a side.

@@ -1,7 +1,5 @@
 #include "lobby/BoardDescriptionPopupView.h"
 
-#include <cmath>
-
 #include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -10,11 +8,11 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
-#include "lobby/BoardView.h"
-#include "match/Board.h"
+#include "lobby/BoardDescription.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -44,28 +42,11 @@ const engine::ComponentClass BoardDescriptionPopupView::type =
 void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     if (!popup.hasDescriptionPopupBoardPosition()) return;
     if (request.Show) {
-        ShowBoard(popup);
+        ShowBoard(*_boardView, popup);
+        _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
         if (popup.hasLevelInfo()) ShowLevel(popup.levelInfo());
     }
     PopupView::PopupUpdated(request, popup);
-}
-
-void BoardDescriptionPopupView::ShowBoard(const PopupEntity& popup) {
-    if (popup.hasBoardDescriptionPopupResources()) {
-        const BoardDescriptionPopupResourcesComponent& pictures = popup.boardDescriptionPopupResources();
-        _boardView->SetSpriteResources({pictures.BoardSprite, pictures.WhiteCheckerSprite, pictures.BlackCheckerSprite,
-                                        pictures.WhiteOutCheckerSprite, pictures.BlackOutCheckerSprite});
-    }
-    _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
-    if (!popup.hasLevelInfoCustomSettings()) return _boardView->Show({BoardState(StartBoard()).Points});
-    const LevelInfoCustomSettingsComponent& custom = popup.levelInfoCustomSettings();
-    _boardView->Show(
-        {custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint, custom.BarBlackPoint});
-}
-
-/// Of each match, rounded up: at least one coin. With more digits than the percentage has, whole numbers would miss.
-static std::int64_t VaultGain(float percentage, std::int64_t bet) {
-    return std::max<std::int64_t>(1, std::llround(std::ceil(percentage * static_cast<float>(bet) / 100)));
 }
 
 void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
@@ -81,27 +62,20 @@ void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
     _jacobyPanel->SetActive(level.IsJacobyRule);
     _checkersMultiplierPanel->SetActive(IsCheckerFeatureOn(C().gameInfo()));
 
-    PlayerDataContext& player = C().playerData();
-    _vaultPanel->SetActive(IsVaultOfCoinsFeatureOn(C().gameInfo()) && player.hasVaultInfo());
-    if (!_vaultPanel->activeSelf()) return;
-    const float percentage = player.vaultInfo().Percentage + level.ExtraVaultPercentage;
-    _vaultGainText->text(ToBalanceFormat(VaultGain(percentage, level.Bet)));
+    const std::int64_t gain = VaultGain(C(), level, level.Bet);
+    _vaultPanel->SetActive(gain > 0);
+    _vaultGainText->text(ToBalanceFormat(gain));
 }
 
 static void Play(Contexts& contexts) {
     if (!IsShowingNow(contexts.popup(), PopupAlias::BoardDescriptionPopup)) return;
     const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BoardDescriptionPopup);
     if (!popup->hasLevelInfo()) return Log().Error("No level info");
-    const std::int64_t bet = popup->levelInfo().Bet;
-    if (Coins(contexts.playerData()) >= bet) {
-        InitiateMatchingFlow(contexts.matching());
-        ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
-        return;
-    }
-    GameFlowEntity& request = contexts.gameFlow().CreateEntity();
-    request.AddNotEnoughCoins(bet);
-    request.AddOOCCallPoint(IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
-                                                                            : OutOfCoinsCaseEnum::RegularPregame);
+    const char* situation = IsIn(contexts.gameFlow(), GameState::Challenge) ? OutOfCoinsCaseEnum::ChallengePregame
+                                                                            : OutOfCoinsCaseEnum::RegularPregame;
+    if (!CanPay(contexts, popup->levelInfo().Bet, situation)) return;
+    InitiateMatchingFlow(contexts.matching());
+    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
 }
 
 static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,

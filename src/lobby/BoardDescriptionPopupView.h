@@ -21,7 +21,6 @@ public:
 private:
     /// Waits until the lobby has made room for it.
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
-    void ShowBoard(const PopupEntity& popup);
     void ShowLevel(const LevelInfoComponent& level);
 
     engine::Ref<BoardView> _boardView;

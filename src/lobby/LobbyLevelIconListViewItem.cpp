@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "lobby/BoardCard.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -44,9 +45,7 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
 
 void LobbyLevelIconListViewItem::ShowBoard(const GameInfoEntity& board) {
     _name->text(_levelInfo->Name);
-    // Its pictures are named after the bundle that the board comes in.
-    const std::string& url = _levelInfo->ResourcesAtlasUrl;
-    const std::string place = url.substr(url.find_last_of('/') + 1);
+    const std::string place = PlaceOf(*_levelInfo);
     for (const auto& table : _tables) table->sprite(engine::Sprite::Find("boards/" + place + "-small"));
     // Until the server's picture has come.
     ShowPicture(engine::Sprite::Find("places/" + place + "-card"));
@@ -86,15 +85,8 @@ void LobbyLevelIconListViewItem::UpdateBets() {
     SwitchTopQuestBadge();
 }
 
-/// The quest names boards, or what a match must cost at least.
 void LobbyLevelIconListViewItem::SwitchTopQuestBadge() {
-    bool isForQuest = false;
-    if (isBackgammon() && TopQuestLocations && !TopQuestLocations->Locations.empty())
-        isForQuest = std::ranges::any_of(TopQuestLocations->Locations,
-                                         [this](int location) { return std::to_string(location) == ViewId; });
-    else if (isBackgammon() && QuestsMinBet)
-        isForQuest = Bet() >= QuestsMinBet->Value;
-    _quest->SetActive(isForQuest);
+    _quest->SetActive(_levelInfo && IsForTopQuest(C().gameInfo(), *_levelInfo));
 }
 
 void LobbyLevelIconListViewItem::UpdatedJackpotInfoData() {

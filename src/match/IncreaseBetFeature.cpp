@@ -82,6 +82,10 @@ void IncreaseBetFeature(ecs::Feature& increase, Contexts& contexts) {
                     if (isShown && AreEquals(alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost}))
                         OfferBoards(contexts);
                 });
+    increase.On("CleanUpMatchingOpponentDataSystem", contexts.matching(), {Removed(MatchingMatcher::MatchingFlow())},
+                [&] {
+                    if (offers.isNewLevelPlayClicked()) ForgetOpponent(contexts.gameInfo());
+                });
     increase.On("HasSameLockedLocationFilterSystem", offers, {IncreaseBetMatcher::IncreaseBetLocation()},
                 [&] { IgnoreSameLockedBoards(contexts); });
 

@@ -3,6 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "gameinfo/FeatureSwitches.h"
 
 namespace game {
 
@@ -15,7 +16,8 @@ const engine::ComponentClass PlayerProfileView::type =
                                          {"portrait", &PlayerProfileView::_avatar},
                                          {"flag", &PlayerProfileView::_countryBadge},
                                          {"checker", &PlayerProfileView::_checkerImage},
-                                         {"turn", &PlayerProfileView::_checkerHighlight}},
+                                         {"turn", &PlayerProfileView::_checkerHighlight},
+                                         {"statistics", &PlayerProfileView::_statistics}},
                                         {}, &ReactiveViewBase::type);
 
 void PlayerProfileView::UpdatedCheckers() { _checkerImage->sprite(Checkers->CheckerSprite); }
@@ -37,6 +39,12 @@ void PlayerProfileView::UpdatedPlayerInfo() {
 void PlayerProfileView::UpdatedLevel() {
     const int level = PlayerLevel ? PlayerLevel->Value : OpponentLevel->Value;
     _userLevelLabel->text(std::to_string(level));
+}
+
+void PlayerProfileView::UpdatedConfig() {
+    const bool isPlayer = _side == GameplayPlayerType::Player;
+    _statistics->SetActive(
+        (isPlayer ? IsPlayerGameStatsFeatureEnabled : IsOpponentGameStatsFeatureEnabled)(C().gameInfo()));
 }
 
 }  // namespace game

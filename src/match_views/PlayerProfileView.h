@@ -36,18 +36,23 @@ public:
         *this, &PlayerProfileView::UpdatedLevel, ecs::GroupEvent::Added,
         [this](const OpponentDataEntity&) { return _side == GameplayPlayerType::Opponent; }};
 
+    DataGroup<GameInfoEntity, ConfigComponent> Config{*this, &PlayerProfileView::UpdatedConfig};
+
 private:
     void UpdatedCheckers();
     void UpdatedMoveOrder();
     void UpdatedPipCounter();
     void UpdatedPlayerInfo();
     void UpdatedLevel();
+    void UpdatedConfig();
 
     GameplayPlayerType _side = GameplayPlayerType::Player;
     engine::Ref<engine::Text> _nameLabel, _userLevelLabel, _pipCounter;
     engine::Ref<engine::Image> _avatar, _countryBadge, _checkerImage;
     /// Lit while the side is to move.
     engine::Ref<engine::SceneObject> _checkerHighlight;
+    /// Opens what the side has achieved.
+    engine::Ref<engine::SceneObject> _statistics;
 };
 
 }  // namespace game

@@ -24,6 +24,10 @@ void MatchingAnimationController::StopFinding(engine::SpritePtr portrait) { _fou
 
 engine::Routine MatchingAnimationController::Roll() {
     auto& image = *object().GetComponent<engine::Image>();
+    if (_rotationQueue.size() == 1) {
+        image.sprite(_rotationQueue[0]);
+        while (!_found) co_await engine::NextFrame();
+    }
     for (bool isLast = false; !isLast;) {
         isLast = _found != nullptr;
         const engine::SpritePtr next = isLast ? _found : _rotationQueue[_index = (_index + 1) % _rotationQueue.size()];

@@ -13,6 +13,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Matching.h"
+#include "contexts/PlayWithFriends.h"
 #include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
@@ -20,6 +21,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/Acknowledgement.h"
+#include "multiplayer/friends/Friends.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -35,7 +37,8 @@ static bool IsStartOfSearch(const BackendEntity& call) {
     if (!call.hasHubInfo() || call.hubInfo().Hub != HubName::Matching) return false;
     const std::string& method = call.hubInfo().MethodName;
     return method == ToText(matchinghub::Method::StartMatching) ||
-           method == ToText(matchinghub::Method::StartEventMatching);
+           method == ToText(matchinghub::Method::StartEventMatching) ||
+           method == ToText(matchinghub::Method::StartPvFMatching);
 }
 
 /// A search that the server hasn't heard of yet must not begin when nobody waits for it any more.
@@ -58,6 +61,7 @@ static void Fail(Contexts& contexts) {
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
     for (const PopupAlias alias : {PopupAlias::Inform, PopupAlias::Matching, PopupAlias::PvFMatching})
         ClosePopup(contexts.popup(), alias);
+    if (contexts.playWithFriends().isPlayWithFriend()) contexts.playWithFriends().isPvFMatchingFailed(true);
     if (IsInLobbyExtended(gameFlow))
         gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean);
     else
@@ -94,24 +98,30 @@ static void EnterMatch(Contexts& contexts) {
     contexts.gameFlow().RemoveStartLevel();
 }
 
+/// Whoever has invited a friend waits at another.
+static const std::initializer_list<PopupAlias> searchPopups{PopupAlias::Matching, PopupAlias::PvFMatching};
+
 /// The search lasts as long as its popup, and the match begins when that has gone.
 static void MatchingPopupFeature(ecs::Feature& popup, Contexts& contexts) {
     MatchingContext& matching = contexts.matching();
 
-    OnPopupOpened(popup, "HandleMatchingPopupOpenedSystem", contexts, {PopupAlias::Matching}, [&] {
+    OnPopupOpened(popup, "HandleMatchingPopupOpenedSystem", contexts, searchPopups, [&] {
         if (!IsInState(matching, MatchingState::OpenMatchingPopup)) return;
         ReadyToNextStep(matching);
         GameInfoContext& gameInfo = contexts.gameInfo();
-        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent)
+        if (gameInfo.hasConfig() && gameInfo.config().Config->Opponent &&
+            !contexts.playWithFriends().isPlayWithFriend())
             StartTimer(contexts.timers(), TimerName::Matching, {gameInfo.config().Config->Opponent->TimerDelay});
     });
     // Without it nobody could end the search: it was closed with all others, or couldn't be loaded.
-    OnPopupClosed(popup, "EndWithMatchingPopupSystem", contexts, {PopupAlias::Matching}, [&] {
-        if (IsSearching(matching) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching)) GiveUp(contexts);
+    OnPopupClosed(popup, "EndWithMatchingPopupSystem", contexts, searchPopups, [&] {
+        const auto isThere = [&](PopupAlias alias) { return IsShowingNowOrPending(contexts.popup(), alias); };
+        if (IsSearching(matching) && std::ranges::none_of(searchPopups, isThere)) GiveUp(contexts);
     });
-    OnMatchingState(popup, "CloseMatchingPopupSystem", contexts, MatchingState::Active,
-                    [&] { ClosePopup(contexts.popup(), PopupAlias::Matching); });
-    OnPopupClosed(popup, "OpenGameplaySystem", contexts, {PopupAlias::Matching}, [&] {
+    OnMatchingState(popup, "CloseMatchingPopupSystem", contexts, MatchingState::Active, [&] {
+        for (const PopupAlias alias : searchPopups) ClosePopup(contexts.popup(), alias);
+    });
+    OnPopupClosed(popup, "OpenGameplaySystem", contexts, searchPopups, [&] {
         if (IsInState(matching, MatchingState::Active) && matching.hasMatching() && contexts.gameFlow().hasStartLevel())
             EnterMatch(contexts);
     });
@@ -166,11 +176,12 @@ static void StartSearchFeature(ecs::Feature& start, Contexts& contexts) {
     OnTimer(start, "MatchingOpponentAvatarTimerCompletedSystem", contexts, TimerName::OpponentAvatar, [&] {
         if (IsInState(matching, MatchingState::MatchingReceived)) ReadyToNextStep(matching);
     });
-    OnPopupClosed(start, "OpenWaitingPopupOnMatchingPopupCloseSystem", contexts, {PopupAlias::Matching}, [&] {
+    OnPopupClosed(start, "OpenWaitingPopupOnMatchingPopupCloseSystem", contexts, searchPopups, [&] {
         if (matching.hasMatching()) ShowWaiting(contexts.popup(), true, {}, "Waiting for opponent...");
     });
-    OnMatchingState(start, "SendStartMatchingRequestSystem", contexts, MatchingState::SendMatchingRequest,
-                    [&] { SendStart(contexts); });
+    OnMatchingState(start, "SendStartMatchingRequestSystem", contexts, MatchingState::SendMatchingRequest, [&] {
+        if (!contexts.playWithFriends().isPlayWithFriend()) SendStart(contexts);
+    });
     start.On("StartRefusedSystem", contexts.backend(), {BackendMatcher::ReadyToDestroy()},
              [&](const BackendEntity& call) {
                  if (IsStartOfSearch(call) && !call.hasResponseData() &&
@@ -226,8 +237,10 @@ static void LeaveUnlessStarted(Contexts& contexts) {
 
 static engine::Subscription LimitOf(MatchingState state, Contexts& contexts) {
     engine::Stage& stage = engine::Stage::current();
-    if (state < MatchingState::Active)
-        return stage.After(state == MatchingState::FindingOpponent ? 300 : 30, [&] { GiveUp(contexts); });
+    // A friend has a time limit of its own.
+    if (state == MatchingState::FindingOpponent)
+        return stage.After(300 + TimeForFriend(contexts).totalSeconds(), [&] { GiveUp(contexts); });
+    if (state < MatchingState::Active) return stage.After(30, [&] { GiveUp(contexts); });
     if (state == MatchingState::Active) return stage.After(75, [&] { LeaveUnlessStarted(contexts); });
     return stage.After(5, [&] { ReadyToNextStep(contexts.matching()); });
 }
@@ -267,15 +280,16 @@ static void FindingOpponentFeature(ecs::Feature& search, Contexts& contexts) {
     search.EachFrame("MatchingFoundSystem", [&] { TakeNewestMatch(contexts); });
 }
 
-FeatureRules RestartMatchingFeature, OnGameplayLoadResourcesFeature, LeaveMatchFeature, OpenMatchingPopupFeature;
+FeatureRules RestartMatchingFeature, OnGameplayLoadResourcesFeature, PlayWithFriendsFeature, LeaveMatchFeature,
+    OpenMatchingPopupFeature;
 
 /// Finds an opponent, opens the match and, when it is left, goes back to where another can be searched for: the states
 /// of MatchingFlow, one after the other.
 void MatchingFeature(ecs::Feature& features, Contexts& contexts) {
     AddFeatures(features, contexts,
                 {MatchingPopupFeature, RestartMatchingFeature, EndSearchFeature, OnGameplayLoadResourcesFeature,
-                 StartSearchFeature, LeaveMatchFeature, GoToOpponentFeature, MatchingStatesFeature,
-                 OpenMatchingPopupFeature, FindingOpponentFeature});
+                 PlayWithFriendsFeature, StartSearchFeature, LeaveMatchFeature, GoToOpponentFeature,
+                 MatchingStatesFeature, OpenMatchingPopupFeature, FindingOpponentFeature});
 }
 
 }  // namespace game

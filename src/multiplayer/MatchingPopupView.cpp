@@ -14,17 +14,17 @@
 
 namespace game {
 
-const engine::ComponentClass MatchingPopupView::type =
-    engine::Describe<MatchingPopupView>("MatchingPopupView",
-                                        {{"reel", &MatchingPopupView::_reel},
-                                         {"player-name", &MatchingPopupView::_playerName},
-                                         {"player-level", &MatchingPopupView::_playerLevel},
-                                         {"player-portrait", &MatchingPopupView::_playerPortrait},
-                                         {"opponent-name", &MatchingPopupView::_opponentName},
-                                         {"opponent-level", &MatchingPopupView::_opponentLevel},
-                                         {"opponent-level-frame", &MatchingPopupView::_opponentLevelFrame},
-                                         {"close", &MatchingPopupView::_closeButton}},
-                                        {}, &PopupView::type);
+const engine::ComponentClass MatchingPopupView::type = engine::Describe<MatchingPopupView>(
+    "MatchingPopupView",
+    {{"reel", &MatchingPopupView::_reel},
+     {"player-name", &MatchingPopupView::_playerName},
+     {"player-level", &MatchingPopupView::_playerLevel},
+     {"player-portrait", &MatchingPopupView::_playerPortrait},
+     {"opponent-name", &MatchingPopupView::_opponentName},
+     {"opponent-level", &MatchingPopupView::_opponentLevel},
+     {"opponent-level-frame", &MatchingPopupView::_opponentLevelFrame, engine::Optional},
+     {"close", &MatchingPopupView::_closeButton}},
+    {}, &PopupView::type);
 
 /// The player can close it until somebody is found.
 void MatchingPopupView::ViewEnable() {
@@ -37,7 +37,8 @@ void MatchingPopupView::PopupUpdated(const PopupRequestComponent& request, Popup
     if (!request.Show) return;
     _opponentName->text("SEARCHING");
     _opponentName->alpha(.5f);
-    _opponentLevelFrame->SetActive(false);
+    _opponentLevel->text("?");
+    if (_opponentLevelFrame) _opponentLevelFrame->SetActive(false);
     _reel->StartFinding();
     SetCloseButton(true);
     UpdatedOpponent();
@@ -57,7 +58,7 @@ void MatchingPopupView::UpdatedOpponent() {
     }
     if (OpponentLevel) {
         _opponentLevel->text(std::to_string(OpponentLevel->Value));
-        _opponentLevelFrame->SetActive(true);
+        if (_opponentLevelFrame) _opponentLevelFrame->SetActive(true);
     }
     if (OpponentName || OpponentLevel) SetCloseButton(false);
     if (Opponent && Opponent->Avatar && Opponent->CounrtyBage) _reel->StopFinding(Opponent->Avatar);

@@ -15,7 +15,7 @@ namespace game {
 class MatchingAnimationController;
 
 /// The player on one side, and on the other whoever is found.
-class MatchingPopupView final : public PopupView {
+class MatchingPopupView : public PopupView {
 public:
     static const engine::ComponentClass type;
 
@@ -34,9 +34,11 @@ public:
     DataGroup<GameInfoEntity, MatchingCloseButtonEnabledComponent> CloseButtonEnabled{
         *this, &MatchingPopupView::UpdatedCloseButtonEnabled, ecs::GroupEvent::AddedOrRemoved};
 
+protected:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
+
 private:
     void ViewEnable() override;
-    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
     void UpdatedPlayer();
     void UpdatedOpponent();
     void UpdatedCloseButtonEnabled();

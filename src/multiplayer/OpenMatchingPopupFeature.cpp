@@ -3,6 +3,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/IncreaseBet.h"
+#include "contexts/PlayWithFriends.h"
 #include "ecs/Systems.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/PlayerInfos.h"
@@ -11,30 +12,23 @@
 
 namespace game {
 
-static void ForgetOpponent(GameInfoContext& gameInfo) {
-    GameInfoEntity* opponent = OpponentEntity(gameInfo);
-    if (!opponent) return;
-    PlayerInfoComponent info = opponent->playerInfo();
-    info.Name.clear();
-    info.Avatar = info.CounrtyBage = nullptr;
-    opponent->Put(info);
-}
-
-/// Shows the search when the board is there and its description has gone.
+/// Shows the search when the board is there and its description has gone. With friends it is another matter.
 void OpenMatchingPopupFeature(ecs::Feature& search, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
+    PlayWithFriendsContext& friends = contexts.playWithFriends();
 
     // The next search doesn't show the last opponent.
     OnMatchingState(search, "ClearPlayerDetailsSystem", contexts, MatchingState::OpenMatchingPopup,
                     [&] { ForgetOpponent(contexts.gameInfo()); });
     OnMatchingState(search, "OpenRegularMatchingPopupSystem", contexts, MatchingState::OpenMatchingPopup, [&] {
-        if (!IsShowingNow(popups, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                                   PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup}))
+        if (!friends.isPlayWithFriend() &&
+            !IsShowingNow(popups, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
+                                   PopupAlias::AchievementsPregamePopup}))
             OpenPopup(popups, PopupAlias::Matching);
     });
     search.On("OpenMatchingPopupWhenPregamePopupClosedSystem", contexts.cleanup(),
               {CleanupMatcher::UiPopupPlayAnimation()}, [&](const CleanupEntity& closed) {
-                  if (IsPregamePopup(closed.uiPopupPlayAnimation().Alias) &&
+                  if (IsPregamePopup(closed.uiPopupPlayAnimation().Alias) && !friends.isPlayWithFriend() &&
                       IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
                       OpenPopup(popups, PopupAlias::Matching);
               });

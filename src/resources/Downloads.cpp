@@ -5,9 +5,11 @@
 #include "backend/http/WebRequestCore.h"
 #include "backend/records/CustomInitInfo.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "resources/IResourceLoader.h"
 #include "util/Format.h"
 
 namespace game {
@@ -32,6 +34,11 @@ engine::SpritePtr PackedPicture(const std::string& url) {
     const std::size_t place = url.rfind(Folder);
     if (place == url.npos) return nullptr;
     return engine::Sprite::Find(std::filesystem::path(url.substr(place + Folder.size())).replace_extension());
+}
+
+engine::Observable<engine::SpritePtr> LoadPicture(Contexts& contexts, const std::string& url) {
+    if (url.empty()) return engine::rx::Just(engine::SpritePtr());
+    return contexts.dI().spriteLoader()->LoadFromUrl(url, {});
 }
 
 static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {

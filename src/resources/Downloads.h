@@ -17,6 +17,9 @@ engine::SpritePtr ToSprite(const std::string& url, const std::string& file);
 /// The one that has come with the game, if the address is of such a picture: null otherwise.
 engine::SpritePtr PackedPicture(const std::string& url);
 
+/// Null if there is no address.
+engine::Observable<engine::SpritePtr> LoadPicture(Contexts& contexts, const std::string& url);
+
 /// Gets files from the content servers, a few at a time. When the main server fails, the next attempts ask the second
 /// one.
 class Downloads {

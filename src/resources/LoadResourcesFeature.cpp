@@ -1,14 +1,12 @@
 #include "app/Features.h"
 #include "app/ToggleableFeature.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "engine/render/Sprite.h"
 #include "gameflow/GameStates.h"
 #include "resources/Downloads.h"
-#include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -60,16 +58,12 @@ public:
             logger.Warning("The pictures of board {0} can't be loaded: {1}", index, WhatOf(failure));
             Show(index, DefaultIcon(), nullptr);
         };
-        _loading[index] = engine::rx::Zip(Picture(board.BoardIconUrl), Picture(board.BadgeIconUrl))
-                              .ObserveOnMainThread()(onLoaded, onFailure);
+        _loading[index] =
+            engine::rx::Zip(LoadPicture(_contexts, board.BoardIconUrl), LoadPicture(_contexts, board.BadgeIconUrl))
+                .ObserveOnMainThread()(onLoaded, onFailure);
     }
 
 private:
-    engine::Observable<engine::SpritePtr> Picture(const std::string& url) {
-        if (url.empty()) return engine::rx::Just(engine::SpritePtr());
-        return _contexts.dI().spriteLoader()->LoadFromUrl(url, {});
-    }
-
     void Show(const std::string& index, const engine::SpritePtr& icon, const engine::SpritePtr& badge) {
         _loading.erase(index);
         if (icon) icon->Prepare();

@@ -1,13 +1,14 @@
 #include "ui/TopBarPanelView.h"
 
-#include <cmath>
-
 #include "app/ViewsLookup.h"
-#include "engine/animation/Tween.h"
+#include "contexts/PlayerData.h"
+#include "economy/store/OpenCoinsStore.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -15,7 +16,6 @@
 #include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Logger.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -25,7 +25,6 @@ const engine::ComponentClass TopBarPanelView::type =
     engine::Describe<TopBarPanelView>("TopBarPanelView",
                                       {{"portrait", &TopBarPanelView::_playerIcon},
                                        {"player-name", &TopBarPanelView::_playerName},
-                                       {"coins", &TopBarPanelView::_coinsAmount},
                                        {"tooltip", &TopBarPanelView::_tooltipContainer},
                                        {"tooltip-text", &TopBarPanelView::_toolTipLabel},
                                        {"progress", &TopBarPanelView::_progressBar},
@@ -34,27 +33,8 @@ const engine::ComponentClass TopBarPanelView::type =
                                        {"no-store", &TopBarPanelView::_buyCoinsInactiveButton}},
                                       {}, &ReactiveViewBase::type);
 
-/// Seconds in which the coins are counted, and the experience grows.
-constexpr float CoinsTime = 1, XpTime = 1.5f;
-
-void TopBarPanelView::ViewDisable() {
-    engine::CancelTween(_counting);
-    if (_prevCoins) UpdateText(*_prevCoins);
-}
-
-void TopBarPanelView::UpdatedWallet() {
-    logger.Info("Wallet update received");
-    const std::int64_t coins = Wallet->Coins;
-    const std::int64_t from = std::exchange(_prevCoins, coins).value_or(coins);
-    engine::CancelTween(_counting);
-    if (from == coins || C().gameInfo().isUpdateBalanceImmediately()) return UpdateText(coins);
-    const auto count = [this, from, coins](float share) {
-        UpdateText(from + std::llround(static_cast<double>(coins - from) * share));
-    };
-    _counting = engine::StartTween(object(), {{CoinsTime, count}});
-}
-
-void TopBarPanelView::UpdateText(std::int64_t coins) { _coinsAmount->text(ToBalanceFormat(coins)); }
+/// Seconds in which the experience grows.
+constexpr float XpTime = 1.5f;
 
 void TopBarPanelView::UpdateButtonVisibility() {
     const bool isReady{StoreIsReadyToShowData}, isSale = Store && Store->IsSale;
@@ -91,21 +71,23 @@ static void ToggleXpTooltip(GameFlowContext& gameFlow) {
                                          !gameFlow.lobbyXPTooltipShowed().Visible);
 }
 
-static void OpenCoinsStore(GameInfoContext& gameInfo, const std::string& source) {
-    gameInfo.CreateEntity().AddOpenCoinsStore(source);
-}
-
 static void TellOfInactiveStore(PopupContext& popups) {
     ShowInfoBubble(popups, "Store is under construction. Please restart application!");
     logger.Warning("Store is not working!");
 }
 
+static void ShowPlayer(Contexts& contexts) {
+    if (!IsPlayerStatsInLobbyFeatureOn(contexts.gameInfo())) return ToggleXpTooltip(contexts.gameFlow());
+    if (OpenPopup(contexts.popup(), PopupAlias::PlayerProfile))
+        contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
+}
+
 static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::TopBarPanelView;
-    on.OnClick(AvatarButton, [&] { ToggleXpTooltip(contexts.gameFlow()); });
+    on.OnClick(AvatarButton, [&] { ShowPlayer(contexts); });
     on.OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
-    on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::Bankroll); });
-    on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts.gameInfo(), CoinStoreClickSource::BuyPanel); });
+    on.OnClick(Bankroll, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::Bankroll); });
+    on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::BuyPanel); });
     on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
         const engine::Clock& clock = engine::Stage::current().clock();
         if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts.popup());

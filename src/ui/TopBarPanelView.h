@@ -4,7 +4,6 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
-#include "contexts/PlayerData.h"
 
 namespace engine {
 class Image;
@@ -15,12 +14,11 @@ namespace game {
 
 class XpProgressBarWithLevel;
 
-/// The player, the coins and the ways to the store and the settings, above every screen but the match.
+/// The player, and the ways to the store and the settings, above every screen but the match.
 class TopBarPanelView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &TopBarPanelView::UpdatedWallet};
     DataGroup<GameInfoEntity, PlayerInfoComponent> Player{
         *this, &TopBarPanelView::UpdatedPlayer, ecs::GroupEvent::Added,
         [](const GameInfoEntity& player) { return player.playerInfo().Type == GameplayPlayerType::Player; }};
@@ -33,10 +31,6 @@ public:
                                                                         &TopBarPanelView::UpdatedPlayerXpDeltaData};
 
 private:
-    void ViewDisable() override;
-
-    void UpdatedWallet();
-    void UpdateText(std::int64_t coins);
     void UpdateButtonVisibility();
     void UpdatedTooltipShowed();
     void UpdatedPlayerXpDeltaData();
@@ -44,12 +38,9 @@ private:
     void UpdatedPlayer();
 
     engine::Ref<engine::Image> _playerIcon;
-    engine::Ref<engine::Text> _playerName, _coinsAmount, _toolTipLabel;
+    engine::Ref<engine::Text> _playerName, _toolTipLabel;
     engine::Ref<XpProgressBarWithLevel> _progressBar;
     engine::Ref<engine::SceneObject> _tooltipContainer, _buyCoinsButton, _saleButton, _buyCoinsInactiveButton;
-    /// None have been shown yet.
-    std::optional<std::int64_t> _prevCoins;
-    int _counting = 0;
 };
 
 }  // namespace game

@@ -8,5 +8,6 @@ inline constexpr char CoinsStore[] = "Buy Panel";
 inline constexpr char Vault[] = "Vault Open";
 inline constexpr char SpecialSale[] = "Special sale";
 inline constexpr char Quests[] = "Quests Feature Unlock";
+inline constexpr char MiniGames[] = "Mini Games Unlock";
 
 }  // namespace game::PurchaseSource

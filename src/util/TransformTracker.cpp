@@ -38,12 +38,16 @@ engine::SceneObject* TransformTracker::TrackedObject() {
     return _trackerTag ? &_trackerTag->object() : nullptr;
 }
 
+static bool IsOnScreen(const TransformTrackingTag& tag) { return tag.object().activeInHierarchy(); }
+
+/// Popups that wait may have the same tag as the one that shows.
 void TransformTracker::UpdateTrackedObject() {
     static const Logger logger(typeid(TransformTracker));
     _trackerTag = nullptr;
     for (engine::SceneObject* root : engine::Stage::current().activeScene().roots())
         for (TransformTrackingTag* tag : root->GetComponentsInChildren<TransformTrackingTag>(true))
-            if (!_trackerTag && tag->Tag == SearchingTag) _trackerTag = tag;
+            if (tag->Tag == SearchingTag && (!_trackerTag || (IsOnScreen(*tag) && !IsOnScreen(*_trackerTag))))
+                _trackerTag = tag;
     if (_trackerTag)
         _tagUpdates = _trackerTag->TagPositionUpdated([this](engine::Unit) { RecalculatePosition(); });
     else

@@ -23,13 +23,6 @@ protected:
     bool Reach(GameState state) {
         return Reach([&] { return IsIn(gameFlow, state); });
     }
-
-    void SignIn() {
-        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
-        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
-        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
-    }
 };
 
 TEST_F(StartTests, TheSplashScreenCountsUpToTheMainScene) {

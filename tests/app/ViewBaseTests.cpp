@@ -10,7 +10,7 @@ public:
     static const engine::ComponentClass type;
 };
 
-class MiniGamesPopup final : public ViewBase {
+class InGameBottomPanel final : public ViewBase {
 public:
     static const engine::ComponentClass type;
 };
@@ -21,15 +21,15 @@ public:
 };
 
 const engine::ComponentClass TouchArea::type = engine::Describe<TouchArea>("TouchArea");
-const engine::ComponentClass MiniGamesPopup::type =
-    engine::Describe<MiniGamesPopup>("MiniGamesPopup", {}, {}, &ViewBase::type);
+const engine::ComponentClass InGameBottomPanel::type =
+    engine::Describe<InGameBottomPanel>("InGameBottomPanel", {}, {}, &ViewBase::type);
 const engine::ComponentClass UnheardOfView::type =
     engine::Describe<UnheardOfView>("UnheardOfView", {}, {}, &ViewBase::type);
 
 TEST_F(Views, ViewOwnsTheInputsBelowItUpToTheNextView) {
     const engine::SceneObject& popup = Load(R"(
         <View>
-          <MiniGamesPopup view-id="7"/><TouchArea/>
+          <InGameBottomPanel view-id="7"/><TouchArea/>
           <Object active="false"><TouchArea/></Object>
           <Object name="Inner"><UnheardOfView/><TouchArea/><Object><TouchArea/><TouchArea/></Object></Object>
         </View>)");
@@ -38,7 +38,7 @@ TEST_F(Views, ViewOwnsTheInputsBelowItUpToTheNextView) {
     EXPECT_EQ(inner.GetChildInputs().size(), 3u);
 
     EXPECT_EQ(outer.GetViewId(), "7");
-    EXPECT_EQ(outer.GetAliasId(), ViewsLookup::MiniGamesPopupViewName);
+    EXPECT_EQ(outer.GetAliasId(), ViewsLookup::InGameBottomPanelViewName);
     EXPECT_EQ(inner.GetAliasId(), ViewsLookup::UnknownAliasId);
 }
 

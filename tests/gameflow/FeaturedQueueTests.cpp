@@ -84,12 +84,11 @@ TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
     start = FeaturedStepStart::Shown;
     EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"ConsentPopup"}]})");
     Step(.3);
-    GameInfoEntity& purchase = contexts.gameInfo().CreateEntity();
-    purchase.AddSendPurchaseRequest(nullptr);
+    contexts.gameInfo().isPurchaseCallInProgress(true);
     TellClosed(PopupAlias::QuestsCollectPopup);
     Step(.3);
     EXPECT_EQ(Current(), QuestCollect) << "something is being bought";
-    purchase.Destroy();
+    contexts.gameInfo().isPurchaseCallInProgress(false);
     ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
     Step(.3);
     EXPECT_EQ(Current(), QuestCollect) << "it is still on its way out";

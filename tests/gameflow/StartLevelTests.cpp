@@ -129,7 +129,10 @@ TEST_F(StartLevelTests, NothingStartsInTheMiddleOfSomethingElse) {
 }
 
 TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
-    contexts.playWithFriends().isPlayWithFriend(true);
+    GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), "10");
+    LevelInfoComponent level = board->levelInfo();
+    level.Invite = true;
+    board->Put(level);
     Start("10");
     Step();
     EXPECT_TRUE(gameFlow.isStartLoadLevel());

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
@@ -215,6 +217,39 @@ TEST_F(LobbyViewsTests, TheCardOfABoardReckonsLikeTheServer) {
     for (const engine::SceneObject* child : view->Find("Board")->children())
         checkers += child->name() == "Checker" && child->activeSelf();
     EXPECT_EQ(checkers, 30) << "however often it is shown";
+}
+
+TEST_F(LobbyViewsTests, WhatTheServerHasSwitchedOnLiesOnTheSill) {
+    using Switches = std::vector<BaseFeature Ftrs::*>;
+    const Switches games{&Ftrs::Slotsminigame, &Ftrs::Holminigame},
+        quests{&Ftrs::Slotsminigame, &Ftrs::Holminigame, &Ftrs::Questsfeature, &Ftrs::QuestsButton};
+    const struct {
+        Switches isOn;
+        bool areQuestsLarge;
+        std::vector<const char*> lies;
+    } sills[] = {
+        {{}, true, {}},
+        {games, false, {"SlotsGameButton", "BlackjackGameButton", "HLGameButton"}},
+        {quests, false, {"BlackjackGameButton", "HLGameButton", "QuestsButton"}},
+        {quests, true, {"BlackjackGameButton", "HLGameButton", "SupersizedQuestsButton"}},
+        {{&Ftrs::Questsfeature, &Ftrs::QuestsDaily}, false, {"TimedQuestsButton"}},
+    };
+    OpenLobby();
+    for (const auto& sill : sills) {
+        auto config = std::make_shared<ConfigSignature>();
+        config->Ftrs = std::make_shared<Ftrs>();
+        for (const auto feature : sill.isOn) (config->Ftrs.get()->*feature).E = true;
+        gameInfo.isMiniGamesFeatureEnabled(config->Ftrs->Holminigame.E);
+        if (gameInfo.hasQuestsMultiplier()) gameInfo.RemoveQuestsMultiplier();
+        if (sill.areQuestsLarge) gameInfo.ReplaceQuestsMultiplier(60, 2, {});
+        gameInfo.ReplaceConfig(config);
+        Run(.2);
+        std::vector<std::string> lies;
+        for (const char* name : {"SlotsGameButton", "BlackjackGameButton", "RoulletGameButton", "HLGameButton",
+                                 "QuestsButton", "SupersizedQuestsButton", "TimedQuestsButton", "ChallengeButton"})
+            if (view->Find(name)->activeInHierarchy()) lies.push_back(name);
+        EXPECT_THAT(lies, testing::ElementsAreArray(sill.lies));
+    }
 }
 
 }  // namespace game

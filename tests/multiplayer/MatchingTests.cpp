@@ -1,10 +1,13 @@
 #include "WholeGame.h"
+#include "app/Timers.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Backend.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/OpponentData.h"
+#include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
@@ -22,10 +25,7 @@ protected:
 
     void SetUp() override {
         WholeGame::SetUp();
-        ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
-        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::ConsentPopup); }));
-        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
+        SignIn();
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress(); }));
     }
 
@@ -175,6 +175,7 @@ TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
 }
 
 TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
+    contexts.increaseBet().ReplaceIgnoreIncreaseBetPopup("On the same board.");
     Play();
     ASSERT_TRUE(ReachMatch());
     for (int searches = 2; searches <= 3; ++searches) {
@@ -194,6 +195,48 @@ TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     }
     Close();
     EXPECT_TRUE(ReachLobby());
+}
+
+/// The host waits for a friend who doesn't come.
+TEST_F(MatchingTests, WhoeverInvitesInVainIsBackAtTheTable) {
+    using namespace ViewsLookup;
+    server->rooms.hasGuests = false;
+    const struct {
+        const char* description;
+        std::vector<Trouble> troubles;
+        std::function<void()> end;
+    } cases[] = {
+        {"closed", {}, [&] { Tap(PvFMatchingPopupViewName, PvFMatchingPopupView::CloseButton); }},
+        {"too long", {}, [&] { CompleteTimer(contexts.timers(), TimerName::PvFMatching); }},
+        {"the server has forgotten it",
+         {{.path = "MatchingHub.TryFinishMatching", .count = 100, .delay = 1e6}},
+         [&] { Tap(PvFMatchingPopupViewName, PvFMatchingPopupView::CloseButton); }},
+        {"refused", {{.path = "MatchingHub.StartPvFMatching", .count = 100, .status = 500}}, [] {}},
+    };
+    const auto reachTable = [&] {
+        const bool isThere = Reach([&] { return IsShowingNow(popups, PopupAlias::PvFBoardDescriptionPopup); });
+        for (int frame = 0; frame < 30; ++frame) client->loop.Step();
+        return isThere;
+    };
+    Tap(TopBarPanelViewName, TopBarPanelView::PlayWithFriendButton);
+    for (const auto& [description, troubles, end] : cases) {
+        SCOPED_TRACE(description);
+        ASSERT_TRUE(reachTable());
+        for (const Trouble& trouble : troubles) server->troubles.Add(trouble);
+        Tap(PvFBoardDescriptionPopupViewName, PvFBoardDescriptionPopupView::PlayButton);
+        ASSERT_TRUE(Reach(troubles.empty() || troubles[0].delay ? MatchingState::FindingOpponent
+                                                                : MatchingState::SendMatchingRequest));
+        end();
+        ASSERT_TRUE(reachTable());
+        EXPECT_FALSE(matching.hasMatchingFlow());
+        EXPECT_EQ(GetTimerEntity(contexts.timers(), TimerName::PvFMatching, TimerStatus::Running), nullptr);
+        server->troubles = {};
+    }
+    Tap(PvFBoardDescriptionPopupViewName, PvFBoardDescriptionPopupView::CloseButton);
+    ASSERT_TRUE(Reach([&] { return !contexts.playWithFriends().isPlayWithFriend(); }));
+    Play();
+    EXPECT_TRUE(ReachMatch()) << "with strangers all is as before";
+    EXPECT_EQ(contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).single()->levelInfo().Bet, 100);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "engine/platform/Codecs.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
+#include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
 #include "practice/Account.h"
@@ -28,8 +29,15 @@ protected:
     }
     void Agree() { Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept); }
 
+    void Press(PopupAlias popup, int view, int element) {
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), popup); }));
+        Tap(view, element);
+        ASSERT_TRUE(Reach([&] { return !IsShowingNow(contexts.popup(), popup); }));
+    }
+
     /// Takes the place of the services that can't be reached, at each start of the game.
     void OpenProviders() {
+        server->switches["googlelogin"] = true;
         ASSERT_TRUE(Reach(
             [&] { return contexts.plugins().facebookService() && !contexts.plugins().isBootstrapInitialized(); }));
         providers = std::make_unique<Providers>(contexts.plugins());
@@ -136,6 +144,62 @@ TEST_F(SignInTests, TheSettingsSignInAndOut) {
         EXPECT_EQ(signedInWith(), expected);
         OpenProviders();
     }
+}
+
+TEST_F(SignInTests, WhoeverRevokesAccessGoesOnAsAGuest) {
+    const auto revoke = [&] {
+        Tap(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::RevokeButton);
+        for (int times = 0; times < 2; ++times)
+            Press(PopupAlias::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
+                  ViewsLookup::TwoButtonsPopupView::LeftButton);
+    };
+    OpenProviders();
+    Choose(ViewsLookup::SignInView::LogInFacebook);
+    Agree();
+    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    ASSERT_TRUE(CanRevokeAccess(contexts));
+    const std::int64_t id = PlayerId();
+
+    server->troubles.Add({.path = "/user/revokePermissions", .count = 3, .status = 500});
+    revoke();
+    ASSERT_TRUE(Reach([&] { return Requests("/api/user/revokePermissions") == 3 && !IsOpen(PopupAlias::Waiting); }));
+    EXPECT_TRUE(CanRevokeAccess(contexts)) << "nothing has changed, and the player may try again";
+
+    revoke();
+    Press(PopupAlias::OneButtonPopup, ViewsLookup::OneButtonPopupViewName,
+          ViewsLookup::OneButtonPopupView::CloseButton);
+    ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
+    OpenProviders();
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_EQ(PlayerId(), id);
+    EXPECT_FALSE(CanRevokeAccess(contexts));
+}
+
+TEST_F(SignInTests, WhoeverDeletesTheirAccountIsAskedToSignInAnew) {
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    Agree();
+    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    std::string page;
+    const auto isPageOpen = [&] {
+        for (const InputEntity& entity : contexts.input().GetGroup(InputMatcher::ApplicationOpenUrl()).entities())
+            page = entity.applicationOpenUrl().Url;
+        return !page.empty();
+    };
+    Tap(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::DeleteButton);
+    Press(PopupAlias::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
+          ViewsLookup::TwoButtonsPopupView::LeftButton);
+    ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::TwoButtonsPopup); }));
+    EXPECT_FALSE(isPageOpen()) << "it is asked twice";
+    Tap(ViewsLookup::TwoButtonsPopupViewName, ViewsLookup::TwoButtonsPopupView::LeftButton);
+    ASSERT_TRUE(Reach(isPageOpen));
+    ASSERT_THAT(page, testing::HasSubstr("/pages/delete-account.html?"));
+
+    // What the page does when its button is pressed.
+    const engine::HttpCall call({.url = server->http.url() + "/api/account/delete" + page.substr(page.find('?')),
+                                 .method = "POST",
+                                 .body = "{}"},
+                                [](const engine::HttpAnswer& answer) { EXPECT_EQ(answer.status, 200); });
+    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::SessionExpired); }));
 }
 
 }  // namespace game

@@ -33,6 +33,7 @@
 #include "backend/requests/TryGetStoreRequest.h"
 #include "backend/requests/XpActionRequest.h"
 #include "engine/platform/Files.h"
+#include "platform/store/PracticePaymentRequest.h"
 #include "server/answers/Wallet.h"
 
 using testing::ElementsAre;
@@ -171,29 +172,23 @@ TEST_F(AnswerTests, NobodyStaysWithAnEmptyPurse) {
 
 TEST_F(AnswerTests, ATransactionIsDeliveredOnce) {
     MobilePaymentReportRequest report;
-    report.ItemId = Ask(TryGetStoreRequest()).Data->Items[1].ItemGuid;
+    report.ItemId = "coins.1200000";
     report.TransactionId = "1";
-    EXPECT_FALSE(Ask(report).Success) << "no store vouches for it";
+    report.Receipt = R"({\"productId\":\"coins.1200000\",\"orderId\":\"1\"})";
     report.Test = true;
+    EXPECT_FALSE(Ask(report).Success) << "the shop knows nothing of it";
+
+    PracticePaymentRequest payment;
+    payment.ProductId = Ask(TryGetStoreRequest()).Data->Items[1].ItemProductId;
+    report.TransactionId = Ask(payment).Payments.at(0).TransactionId;
+    SignIn("device-2");
+    EXPECT_FALSE(Ask(report).Success) << "somebody else has paid";
+    EXPECT_EQ(Coins(), 5'000);
+    SignIn("device-1");
     EXPECT_TRUE(Ask(report).IsFirst);
     report.Time += "0";
     EXPECT_TRUE(Ask(report).Success);
-    SignIn("device-2");
-    EXPECT_TRUE(Ask(report).Success);
-    EXPECT_EQ(Coins(), 5'000);
-    SignIn("device-1");
-    EXPECT_EQ(Coins(), 23'000);
-
-    // Without unique ids only the receipt says what was sold.
-    report.ItemId = "no_item_id";
-    report.TransactionId = "2";
-    report.Receipt = R"({\"productId\":\"coins.5000\",\"orderId\":\"2\"})";
-    EXPECT_TRUE(Ask(report).Success);
-    EXPECT_EQ(Coins(), 28'000);
-    report.ItemId = "coins.1200000";
-    report.TransactionId = "3";
-    EXPECT_TRUE(Ask(report).Success);
-    EXPECT_EQ(Coins(), 33'000) << "what was paid for, whatever the client says";
+    EXPECT_EQ(Coins(), 23'000) << "what was paid for, once, whatever the client says";
 }
 
 TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {

@@ -39,6 +39,7 @@
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
 #include "backend/requests/VideoWatchedReport.h"
+#include "platform/store/PracticePaymentRequest.h"
 #include "practice/Messages.h"
 #include "practice/Vault.h"
 #include "server/answers/Results.h"
@@ -212,12 +213,12 @@ TEST_F(ProgressTests, VideosArePaidByTheHousesOwnCount) {
 }
 
 TEST_F(ProgressTests, AVaultIsOpenedForItsPrice) {
+    PracticePaymentRequest payment;
     MobilePaymentReportRequest report;
-    report.Test = true;
     const auto buy = [&](const std::string& product) {
         player().Get<practice::Vault>() = {4, 90'000, std::numeric_limits<std::int64_t>::max()};
-        report.ItemId = product;
-        report.TransactionId += '1';
+        payment.ProductId = product;
+        report.TransactionId = Ask(payment).Payments.at(0).TransactionId;
         const std::int64_t before = Coins();
         Ask(report);
         EXPECT_EQ(player().Get<practice::Vault>().Number, 5);

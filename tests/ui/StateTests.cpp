@@ -60,24 +60,9 @@ TEST_F(StateTests, EachPrizeOfABoardIsShownThenThePopupCloses) {
     EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbPromotionEnd));
 }
 
-TEST_F(StateTests, AMessageEndsWithItsLastReward) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    engine::Animator& animator = Make("<GenericCollectStateMachineBehaviour/>");
-    CollectRewardComponent reward;
-    reward.MessageId = "gift";
-    GameFlowEntity& shown = gameFlow.CreateEntity();
-    shown.Put(reward);
-    shown.isCurrentlyShownReward(true);
-    GameFlowEntity& progress = gameFlow.CreateEntity();
-    progress.AddCollectMessageProgress("gift", 2, 1);
-    Leave(animator);
-    const auto messages = gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress());
-    EXPECT_EQ(messages.count(), 1u);
-    progress.ReplaceCollectMessageProgress("gift", 2, 2);
-    Again(animator);
-    Leave(animator);
-    EXPECT_EQ(messages.count(), 0u);
-    EXPECT_EQ(gameFlow.GetGroup(GameFlowMatcher::ShowNextCollectReward()).count(), 2u);
+TEST_F(StateTests, ACollectedRewardAsksForTheNext) {
+    Leave(Make("<GenericCollectStateMachineBehaviour/>"));
+    EXPECT_EQ(contexts.gameFlow().GetGroup(GameFlowMatcher::ShowNextCollectReward()).count(), 1u);
 }
 
 TEST_F(StateTests, OneAnimatorTellsTheNext) {

@@ -13,6 +13,7 @@
 #include "ecs/Context.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
+#include "platform/links/Links.h"
 #include "server/Command.h"
 #include "ui/input/InputBase.h"
 #include "util/ContextsDump.h"
@@ -99,7 +100,7 @@ void Driver::Run(const std::string& line) {
         {"wait", &Driver::Wait},       {"expect", &Driver::Expect},     {"tap", &Driver::Tap},
         {"drag", &Driver::Drag},       {"finger", &Driver::MoveFinger}, {"key", &Driver::Press},
         {"run", &Driver::RunFor},      {"play", &Driver::Play},         {"minimise", &Driver::Minimise},
-        {"measure", &Driver::Measure},
+        {"measure", &Driver::Measure}, {"type", &Driver::Type},
     };
     std::istringstream stream(line.substr(0, line.find('#')));
     std::string command;
@@ -112,6 +113,7 @@ void Driver::Run(const std::string& line) {
     Words words;
     for (std::string word; stream >> word;) words.push_back(word);
     if (command == "picture") return TakePicture(words.at(0));
+    if (command == "link") return ReceiveLink(words.at(0));
     if (command == "hurry") return _client->loop.stage().clock().timeScale(std::stod(words.at(0)));
     if (command == "show") {
         for (ecs::Context* context : Contexts::sharedInstance().allContexts())
@@ -122,6 +124,7 @@ void Driver::Run(const std::string& line) {
         _client->loop.stage().Quit();
         _client.reset();
         _server.reset();
+        if (!words.empty()) ReceiveLink(words[0]);
         return Start();
     }
     const auto found = commands.find(command);

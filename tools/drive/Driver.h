@@ -52,6 +52,7 @@ private:
     void MoveFinger(const Words& words);
     void Press(const Words& words);
     void RunFor(const Words& words);
+    void Type(const Words& words);
     void Minimise(const Words& words);
     void Play(const Words& words);
     void Measure(const Words& words);

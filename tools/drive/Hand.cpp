@@ -12,6 +12,7 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
 #include "match/Turns.h"
+#include "server/Command.h"
 #include "ui/input/InputBase.h"
 
 SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
@@ -80,6 +81,10 @@ void Driver::Press(const Words& words) {
     if (key == keys.end()) throw Failure("there is no key '" + words[0] + "'");
     Step({{.kind = WindowEvent::Kind::KeyDown, .key = key->second}});
     Step({{.kind = WindowEvent::Kind::KeyUp, .key = key->second}});
+}
+
+void Driver::Type(const Words& words) {
+    Step({{.kind = WindowEvent::Kind::Typed, .text = practice::Command::Join(words)}});
 }
 
 void Driver::Minimise(const Words& words) {

@@ -28,6 +28,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   play until DoubleOffer 900   or until a popup shows
   play anything 600 7          touches whatever there is, while the server comes and goes; 7 is one way to do so
   key Escape
+  type Good evening!           into the field that was tapped
   server dice 3 1              what the practice server understands
   server stop                  it is gone, but its players are kept
   server start                 again, where it was
@@ -36,7 +37,8 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   hurry 20                     lets time pass so many times as fast from now on
   picture lobby.png
   show Gameplay                a context's entities
-  restart                      closes the game and opens it again
+  link vale:open?coupon=A      the player follows a link into the game
+  restart                      closes the game and opens it again, by a link if one follows
   measure lobby                draws every frame from here on, and says at the next one what they cost
   do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";

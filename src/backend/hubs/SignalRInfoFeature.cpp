@@ -6,12 +6,12 @@
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
 #include "contexts/BI.h"
-#include "contexts/Chat.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/MegaBonus.h"
+#include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/VirtualItems.h"
@@ -110,10 +110,6 @@ static void ListenToMatch(GameplayHub& hub, engine::Subscriptions& heard, Contex
     heard += hub.OnUnusedVirtualItem([&](const VirtualItemUsageInfo& use) {
         contexts.virtualItems().CreateEntity().AddReceiveUnUsed(use.ItemId, PlayerOf(use.UserId, contexts));
     });
-    heard += hub.OnEmoticonReceived([&](const EmoticonRequest& emoticon) {
-        contexts.chat().CreateEntity().AddEmojiMessage(GameplayPlayerType::Opponent,
-                                                       static_cast<ChatEmojiType>(emoticon.Message));
-    });
 }
 
 static void OnJackpotWin(const JackpotWinSystemUpdate& win, InputContext& input) {
@@ -167,16 +163,17 @@ static void ListenToPlayerHub(PlayerHub& hub, engine::Subscriptions& heard, Cont
     heard += hub.OnMinigamesProgressUpdate([&](const auto& games) { OnMinigamesProgress(games, contexts.backend()); });
 }
 
-/// A match and a message stay until somebody has dealt with them.
-static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, BackendContext& backend) {
+/// A match stays until somebody has dealt with it.
+static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, Contexts& contexts) {
+    BackendContext& backend = contexts.backend();
     heard +=
         hubs.matchingHub.OnMatchingFailed([&](const engine::Unit&) { CreateEvent(backend).isMatchingFailed(true); });
     heard += hubs.matchingHub.OnMatchingFound([&](const MatchingInfo& match) {
         backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
                                                 match.GameServerUrl);
+        contexts.playWithFriends().ReplaceMatchSettings(match.Settings.MinBet, match.Settings.MaxBet,
+                                                        match.Settings.SecondsPerMove);
     });
-    heard += hubs.chatHub.OnMessageReceived(
-        [&](const ChatMessageTO& message) { backend.CreateEntity().AddResponseData(message); });
 }
 
 static void OnConnected(bool isApi, Contexts& contexts) {
@@ -226,7 +223,7 @@ void SignalRInfoFeature(ecs::Feature& server, Contexts& contexts) {
     OnConfig(server, "SignalRConnectionInfoSystem", contexts, [hubs](const ConfigSignature&) { hubs().ApiConnect(); });
     server.AtStart("GameplayHubHandleSystem", [&, hubs] { ListenToMatch(hubs().gameplayHub, heard, contexts); });
     server.AtStart("PlayerHubInputSystem", [&, hubs] { ListenToPlayerHub(hubs().playerHub, heard, contexts); });
-    server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts.backend()); });
+    server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts); });
     server.AtStart("SignalrReconnectionSystem", [&, hubs] {
         heard += hubs().ConnectionStatus([&](const ConnectionInfo& connection) { OnConnection(connection, contexts); });
     });

@@ -1,8 +1,76 @@
+#include "app/BuildSettings.h"
 #include "app/Features.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "economy/purchases/Catalogue.h"
+#include "economy/purchases/PurchaseRequest.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
+#include "gameinfo/Purchases.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 
+static GameInfoEntity& PurchaseOf(GameInfoContext& gameInfo, const std::string& productId) {
+    for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PurchaseInProgress()).entities())
+        if (entity.purchaseInProgress().ProductId == productId) return entity;
+    return gameInfo.CreateEntity();
+}
+
+/// Once its shop has been asked for it, anything can be bought.
+static void Begin(Contexts& contexts, const PurchaseRequest& request, bool isSilent) {
+    PurchaseOf(contexts.gameInfo(), request.ProductId)
+        .ReplacePurchaseInProgress(request.ProductId, request.StoreId, request.Source, request.ItemId, request.PriceUsd,
+                                   isSilent);
+    PurchasesContext& purchases = contexts.purchases();
+    if (!IsInCatalogue(purchases, request.ProductId)) {
+        AddConsumableProduct(purchases, request.ProductId);
+        purchases.isReInitStore(true);
+    }
+    purchases.ReplaceBuyProductCommand(request.ItemId, request.ProductId, request.StoreId, request.Source);
+}
+
+static void TellResult(Contexts& contexts, const PurchasedProductComponent& product) {
+    const PurchaseInProgressComponent* purchase = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
+    if (product.IsSuccessful) contexts.gameInfo().isCoinsUpdate(true);
+    if (product.IsSuccessful && purchase && purchase->Silent) return;
+    // Each result gets a popup of its own.
+    PopupEntity& popup = contexts.popup().CreateEntity();
+    popup.AddPurchaseResultPopup(product.IsSuccessful, product.FailureReason, purchase ? purchase->Source : "unknown");
+    ReplacePopupRequest(popup, PopupAlias::PurchaseResult, true);
+}
+
 /// Takes a purchase from the tap to the wallet, and tells how it ended.
-void PurchaseFeature(ecs::Feature&, Contexts&) {}
+void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+
+    OnConfig(feature, "SetupPurchasesFeatureSystem", contexts, [&](const ConfigSignature&) {
+        contexts.purchases().isUniqueIdEnabled(IsPurchaseUniqueIdFeatureOn(gameInfo));
+    });
+    feature.On("HandlePurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
+               [&](GameInfoEntity& entity) {
+                   contexts.gameFlow().ReplaceControlFullscreen(false);
+                   Begin(contexts, *entity.sendPurchaseRequest().Request, entity.isPurchaseSilent());
+                   entity.isPurchaseRequestSent(true);
+               });
+    // The shop of Android shows itself that it is busy.
+    if (BuildSettings::CurrentPlatform() != BuildPlatform::Android) {
+        feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
+                   [&](const GameInfoEntity& entity) {
+                       ShowWaiting(contexts.popup(), true, {}, "Your purchase is in progress");
+                       if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), PopupAlias::Waiting))
+                           waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
+                   });
+        feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+                   [&] { ShowWaiting(contexts.popup(), false); });
+    }
+    feature.On("ListenStoreMobilePurchasesSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+               [&](const PurchasesEntity& entity) { TellResult(contexts, entity.purchasedProduct()); });
+    feature.AtFrameEnd("CleanupPurchaseRequestSystem", [&] {
+        for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PurchaseRequestSent()).entities())
+            entity.Destroy();
+    });
+}
 
 }  // namespace game

@@ -90,4 +90,15 @@ std::string UrlDecode(std::string_view text) {
     return decoded;
 }
 
+std::optional<std::string> QueryValue(std::string_view url, std::string_view name) {
+    url = url.substr(0, url.find('#'));
+    while (url.find_first_of("?&") != url.npos) {
+        url.remove_prefix(url.find_first_of("?&") + 1);
+        const std::string_view field = url.substr(0, url.find('&'));
+        const std::size_t end = std::min(field.find('='), field.size());
+        if (field.substr(0, end) == name) return UrlDecode(field.substr(std::min(end + 1, field.size())));
+    }
+    return std::nullopt;
+}
+
 }  // namespace engine

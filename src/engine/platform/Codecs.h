@@ -19,5 +19,7 @@ std::string Deflate(std::string_view bytes);
 /// As in a form: a blank becomes "+".
 std::string UrlEncode(std::string_view text);
 std::string UrlDecode(std::string_view text);
+/// What stands behind the "?" of an address under a name, decoded; none if it isn't there.
+std::optional<std::string> QueryValue(std::string_view url, std::string_view name);
 
 }  // namespace engine

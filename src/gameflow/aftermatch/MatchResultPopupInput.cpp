@@ -12,12 +12,11 @@
 #include "contexts/Gameplay.h"
 #include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "gameflow/CanPay.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
-#include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
@@ -45,15 +44,9 @@ static bool IsReady(Contexts& contexts, PopupAlias popup) {
     return IsShowingNow(contexts.popup(), popup) && !IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut);
 }
 
-/// Asks for coins if they don't cover the bet.
 static bool CanPay(Contexts& contexts, PopupAlias popup, const GameplayEntity& level, const char* button) {
-    const std::int64_t bet = level.levelInfo().Bet;
-    if (IsPlayerProfileExist(contexts.playerData()) && Coins(contexts.playerData()) >= bet) return true;
-    GameFlowEntity& shortage = contexts.gameFlow().CreateEntity();
-    shortage.AddNotEnoughCoins(bet);
-    shortage.AddOOCCallPoint(
-        Format("'{0}' in '{1}' popup.", button, popup == PopupAlias::YouLost ? "You lost" : "You won"));
-    return false;
+    const char* result = popup == PopupAlias::YouLost ? "You lost" : "You won";
+    return CanPay(contexts, level.levelInfo().Bet, Format("'{0}' in '{1}' popup.", button, result));
 }
 
 /// The lobby or the challenge opens when the popup has closed.

@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/featured/FeaturedQueue.h"
@@ -47,8 +48,7 @@ void Show(Contexts& contexts, Turn& turn) {
 
 void EndIfOneOf(Contexts& contexts, std::vector<PopupAlias> FeaturedStep::Description::*ends, PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
-    const bool isBuying = contexts.gameInfo().GetGroup(GameInfoMatcher::SendPurchaseRequest()).count() > 0;
-    if (!step || isBuying || !std::ranges::count(step->description.*ends, popup)) return;
+    if (!step || IsPurchasing(contexts) || !std::ranges::count(step->description.*ends, popup)) return;
     // Who has chosen a board wants to see nothing else.
     if (contexts.gameFlow().hasStartLevel())
         ForceFinishQueue(contexts.featured());

@@ -2,7 +2,11 @@
 
 namespace game {
 
-/// What the small games of the lobby share, and the popup they open from.
-void MiniGamesFeature(ecs::Feature&, Contexts&) {}
+FeatureRules BlackJackFeature, RouletteFeature;
+
+/// The small games that are ready when the others have been.
+void MiniGamesFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts, {BlackJackFeature, RouletteFeature});
+}
 
 }  // namespace game

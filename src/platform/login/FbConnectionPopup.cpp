@@ -1,12 +1,50 @@
 #include "app/ViewsLookup.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/InvFriends.h"
+#include "backend/records/Invite.h"
+#include "backend/records/Popups.h"
+#include "backend/requests/GetFbConnectionBonusRequest.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "util/Numbers.h"
 
 namespace game {
+namespace {
+
+/// The server has seen that the purse is nearly empty, and has a present for whoever signs in.
+class FbConnectionPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::FbConnection; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        const ConfigSignature* config = FindConfig(C().gameInfo());
+        if (config && config->Popups && config->Popups->Invite && config->Popups->Invite->InvFriends)
+            _amount->text(ToPriceFormat(config->Popups->Invite->InvFriends->FbConnectAmount));
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    engine::Ref<engine::Text> _amount;
+};
+
+}  // namespace
+
+const engine::ComponentClass FbConnectionPopupView::type = engine::Describe<FbConnectionPopupView>(
+    "FbConnectionPopupView", {{"amount", &FbConnectionPopupView::_amount}}, {}, &PopupView::type);
 
 static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::FbConnectionPopupView::CloseButton, [&] {
@@ -18,5 +56,23 @@ static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts
         if (!logins.HasProfile(LoginType::Facebook)) logins.InitiateLogin({LoginType::Facebook}, true);
     });
 });
+
+/// Whoever has signed in since the last time gets the present.
+static FeaturedStepStart AskForBonus(Contexts& contexts) {
+    contexts.dI().requestManager()->Send(GetFbConnectionBonusRequest()).SwallowError()([](const auto&) {}).Forget();
+    return FeaturedStepStart::NothingToShow;
+}
+
+static FeaturedStepStart OfferConnection(Contexts& contexts) {
+    if (!IsFbConnectionPopupFeatureOn(contexts.gameInfo()) || !contexts.gameFlow().isShowFbConnectionPopup())
+        return FeaturedStepStart::NothingToShow;
+    OpenPopup(contexts.popup(), PopupAlias::FbConnection);
+    return FeaturedStepStart::Shown;
+}
+
+static const FeaturedStep bonus({.Alias = FeaturedQueueStepAlias::FbConnectBonus, .Show = AskForBonus});
+static const FeaturedStep connection({.Alias = FeaturedQueueStepAlias::FbConnection,
+                                      .Show = OfferConnection,
+                                      .EndsWhenGone = {PopupAlias::FbConnection}});
 
 }  // namespace game

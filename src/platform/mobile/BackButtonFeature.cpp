@@ -6,6 +6,7 @@
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "match/Turns.h"
+#include "platform/store/PracticePurchaseView.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/ButtonInput.h"
@@ -56,6 +57,7 @@ static void Leave(Contexts& contexts) {
 /// The back key closes the popup in front. Without one it leads out of where the player is.
 void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
+        if (PracticePurchaseView::AnswerOpen(false)) return;
         if (IsShowingNow(contexts.popup(), PopupAlias::Any))
             ClosePopupInFront(contexts.popup());
         else

@@ -9,7 +9,7 @@
 
 namespace game {
 
-FeatureRules BackButtonFeature;
+FeatureRules BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
 
 MobileFeature::MobileFeature(Contexts& contexts, std::function<void()> quit) {
     MobileContext& mobile = contexts.mobile();
@@ -19,9 +19,12 @@ MobileFeature::MobileFeature(Contexts& contexts, std::function<void()> quit) {
             [&](const LoadingTips& answer) { mobile.ReplaceLoadingTipMessages(answer.Tips); });
     });
     Add(BackButtonFeature, contexts);
+    Add(MarketingSourceFeature, contexts);
+    Add(PushNotificationsFeature, contexts);
     On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [quit = std::move(quit)] {
         if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) quit();
     });
+    Add(LinksFeature, contexts);
     Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
 }
 

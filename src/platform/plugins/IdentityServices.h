@@ -8,7 +8,8 @@
 /// cleared before, so that every answer is news.
 namespace game {
 
-class PluginsContext;
+class Contexts;
+class IIdentityProvider;
 
 class IFacebookService {
 public:
@@ -44,47 +45,52 @@ public:
     virtual std::string GetUserNickname() const = 0;
 };
 
-/// These stand where a service can't be reached: it never shows a button, and every login fails.
+/// What each asks of its provider, and what it tells the game of the answers.
 class FacebookService final : public IFacebookService {
 public:
-    explicit FacebookService(PluginsContext& plugins) : _plugins(plugins) {}
+    FacebookService(Contexts& contexts, IIdentityProvider& provider) : _contexts(contexts), _provider(provider) {}
 
-    void Initialize() override {}
+    void Initialize() override;
     void LogIn() override;
-    void LogOut() override {}
-    std::string GetToken() const override { return ""; }
+    void LogOut() override;
+    std::string GetToken() const override;
 
 private:
-    PluginsContext& _plugins;
+    Contexts& _contexts;
+    IIdentityProvider& _provider;
 };
 
 class GoogleGameService final : public IGoogleGameService {
 public:
-    explicit GoogleGameService(PluginsContext& plugins) : _plugins(plugins) {}
+    GoogleGameService(Contexts& contexts, IIdentityProvider& provider) : _contexts(contexts), _provider(provider) {}
 
-    void Initialize() override {}
-    bool isAllowedToAutoLogin() const override { return false; }
+    void Initialize() override;
+    bool isAllowedToAutoLogin() const override;
     void LogIn() override;
-    void LogOut() override {}
-    void GetToken(std::function<void(const std::string&)> callback) override { callback(""); }
+    void LogOut() override;
+    void GetToken(std::function<void(const std::string&)> callback) override;
 
 private:
-    PluginsContext& _plugins;
+    Contexts& _contexts;
+    IIdentityProvider& _provider;
 };
 
 class AppleService final : public IAppleService {
 public:
-    explicit AppleService(PluginsContext& plugins) : _plugins(plugins) {}
+    AppleService(Contexts& contexts, IIdentityProvider& provider) : _contexts(contexts), _provider(provider) {}
 
-    void Initialize() override {}
-    void SignInWithApple() override { AttemptQuickLogin(); }
+    void Initialize() override;
+    void SignInWithApple() override;
     void AttemptQuickLogin() override;
-    void SignOut() override {}
-    std::string GetToken() const override { return ""; }
-    std::string GetUserNickname() const override { return ""; }
+    void SignOut() override;
+    std::string GetToken() const override;
+    std::string GetUserNickname() const override;
 
 private:
-    PluginsContext& _plugins;
+    void Answer(bool isSignedIn);
+
+    Contexts& _contexts;
+    IIdentityProvider& _provider;
 };
 
 }  // namespace game

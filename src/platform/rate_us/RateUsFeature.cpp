@@ -1,8 +1,81 @@
 #include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Popups.h"
+#include "backend/records/RateUsUpdateData.h"
+#include "contexts/Featured.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Matching.h"
+#include "contexts/Popup.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
+#include "gameinfo/WalletHolds.h"
+#include "popups/AfterPopups.h"
 
 namespace game {
 
+/// Null without one. The server has more of them, which lead to nothing.
+static const GameFlowEntity* FindReason(GameFlowContext& gameFlow) {
+    for (const GameFlowEntity& reason : gameFlow.GetGroup(GameFlowMatcher::RateUsEvent()).entities()) {
+        const RateUsEvent event = reason.rateUsEvent().RateUsEvent;
+        if (event == RateUsEvent::FirstPurchase || event == RateUsEvent::WinsGamesInARow) return &reason;
+    }
+    return nullptr;
+}
+
+static void AskForStars(Contexts& contexts) {
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::RateUsSubmitPopup))
+        popup->Put(FindReason(contexts.gameFlow())->rateUsEvent());
+    for (GameFlowEntity& reason : contexts.gameFlow().GetGroup(GameFlowMatcher::RateUsEvent()).entities())
+        reason.Destroy();
+}
+
+static const FeaturedStep step({.Alias = FeaturedQueueStepAlias::RateUs, .Show = [](Contexts& contexts) {
+                                    if (!FindReason(contexts.gameFlow())) return FeaturedStepStart::NothingToShow;
+                                    AskForStars(contexts);
+                                    return FeaturedStepStart::Shown;
+                                }});
+
+/// One leads to the next.
+static const std::vector<PopupAlias> popups{PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsRatePopup,
+                                            PopupAlias::RateUsFeedbackPopup, PopupAlias::RateUsCollectPopup};
+
 /// Asks happy players for stars, and thanks them with coins.
-void RateUsFeature(ecs::Feature&, Contexts&) {}
+void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+
+    OnConfig(rating, "InitRateUsEventSystem", contexts, [&](const ConfigSignature& config) {
+        if (config.Popups && config.Popups->RateUsEvent)
+            gameFlow.CreateEntity().AddRateUsEvent(config.Popups->RateUsEvent->Event);
+    });
+    rating.On("CancelRateUsEventWhenDoubleOrNothingFailedSystem", contexts.gameplay(),
+              {GameplayMatcher::DoubleOrNothingResult()}, [&](const GameplayEntity& gamble) {
+                  if (gamble.doubleOrNothingResult().IsWin) return;
+                  for (GameFlowEntity& reason : gameFlow.GetGroup(GameFlowMatcher::RateUsEvent()).entities())
+                      if (reason.rateUsEvent().RateUsEvent == RateUsEvent::WinsGamesInARow) reason.Destroy();
+              });
+    AfterPopups(
+        rating, "ShowRateUsIfPossibleSystem", contexts,
+        [&] {
+            return IsIn(gameFlow, GameState::Lobby) && !contexts.matching().hasMatchingFlow() && FindReason(gameFlow);
+        },
+        [&] { AskForStars(contexts); });
+
+    OnPopupClosed(rating, "ShowRateUsCollectPopupSystem", contexts,
+                  {PopupAlias::RateUsRatePopup, PopupAlias::RateUsFeedbackPopup}, [&] {
+                      if (IsRateUsRewardFeatureOn(contexts.gameInfo()))
+                          OpenPopup(contexts.popup(), PopupAlias::RateUsCollectPopup);
+                  });
+    OnPopupClosed(rating, "RateUsFeaturedStepCompleteSystem", contexts, popups, [&] {
+        const auto isThere = [&](PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); };
+        if (std::ranges::any_of(popups, isThere)) return;
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
+        if (GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::RateUs)
+            FinishFeaturedStep(contexts.featured());
+    });
+}
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
+#include "economy/store/OpenCoinsStore.h"
 #include "ecs/Systems.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupOrder.h"
@@ -90,7 +91,7 @@ static void Reopen(Contexts& contexts, PopupAlias alias) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (alias == PopupAlias::Store && !IsShowingNowOrPending(contexts.popup(), PopupAlias::MinigamesUnlock) &&
         !IsShowingNowOrPending(contexts.popup(), PopupAlias::QuestsPopup))
-        gameInfo.CreateEntity().AddOpenCoinsStore(gameInfo.coinsStoreSource().Source);
+        OpenCoinsStore(contexts, gameInfo.coinsStoreSource().Source);
 }
 
 /// As if the player had closed it at once; one that was to be loaded early is as good as loaded. Nobody waits in vain.

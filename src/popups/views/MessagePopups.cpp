@@ -1,11 +1,10 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
-#include "contexts/GameFlow.h"
-#include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "lobby/FirstBoard.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -160,15 +159,6 @@ static const ViewInput infoModalInput(ViewsLookup::InfoModalPopupViewName,
                                           on.OnClick(ViewsLookup::InfoModalPopupView::OkButton,
                                                      [&] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup); });
                                       });
-
-static void StartFirstBoard(Contexts& contexts) {
-    for (const GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-        const LevelInfoComponent& info = level.levelInfo();
-        if (info.Invite || info.IsChallenge) continue;
-        return contexts.gameFlow().ReplacePlayBoardAction(std::atoi(info.Index.c_str()), false, "");
-    }
-    Log().Error("No locations in config.");
-}
 
 static const ViewInput welcomeInput(ViewsLookup::WelcomePopupViewName,
                                     [](Contexts& contexts, HandleViewInputSystem& on) {

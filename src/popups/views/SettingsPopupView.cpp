@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/SoundSettings.h"
 #include "gameinfo/PlayerInfos.h"
+#include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
 #include "ui/animators/ToggleTrigger.h"
@@ -27,7 +28,10 @@ const engine::ComponentClass SettingsPopupView::type =
                                          {"facebook", &SettingsPopupView::_facebookToggle},
                                          {"google", &SettingsPopupView::_googleToggle},
                                          {"apple", &SettingsPopupView::_appleToggle},
-                                         {"user-id", &SettingsPopupView::_userId}},
+                                         {"user-id", &SettingsPopupView::_userId},
+                                         {"account", &SettingsPopupView::_account},
+                                         {"revoke", &SettingsPopupView::_revokeButton},
+                                         {"delete", &SettingsPopupView::_deleteButton}},
                                         {}, &PopupView::type);
 
 void SettingsPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
@@ -42,17 +46,20 @@ void SettingsPopupView::PopupUpdated(const PopupRequestComponent& request, Popup
 void SettingsPopupView::ShowAccounts() {
     PluginsContext& plugins = C().plugins();
     const BuildPlatform platform = BuildSettings::CurrentPlatform();
-    const std::pair<engine::Animator&, bool> accounts[] = {
-        {*_facebookToggle, BuildSettings::IsMobilePlatform() && plugins.isFacebookInitialized()},
-        {*_googleToggle, platform == BuildPlatform::Android && plugins.isGoogleGameServicesInitialized()},
-        {*_appleToggle, platform == BuildPlatform::iOS && plugins.isAppleInitialized()},
+    _revokeButton->SetActive(CanRevokeAccess(C()));
+    _deleteButton->SetActive(CanDeleteAccount(C()));
+    const std::pair<engine::SceneObject*, bool> rows[] = {
+        {_facebookToggle->object().parent(), BuildSettings::IsMobilePlatform() && plugins.isFacebookInitialized()},
+        {_googleToggle->object().parent(),
+         platform == BuildPlatform::Android && plugins.isGoogleGameServicesInitialized()},
+        {_appleToggle->object().parent(), platform == BuildPlatform::iOS && plugins.isAppleInitialized()},
+        {_account.get(), _revokeButton->activeSelf() || _deleteButton->activeSelf()},
     };
     if (!_emptyHeight) _emptyHeight = _sheet->size().y;
     float height = *_emptyHeight;
-    for (const auto& [toggle, isThere] : accounts) {
-        engine::SceneObject& row = *toggle.object().parent();
-        row.SetActive(isThere);
-        if (isThere) height += row.transform().size().y;
+    for (const auto& [row, isThere] : rows) {
+        row->SetActive(isThere);
+        if (isThere) height += row->transform().size().y;
     }
     _sheet->height(height);
 }
@@ -89,6 +96,8 @@ static const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& co
     on.OnClick(FbLogInToggle, [&] { SwitchAccount(contexts, LoginType::Facebook); });
     on.OnClick(GgsLogInToggle, [&] { SwitchAccount(contexts, LoginType::GoogleGameServices); });
     on.OnClick(AppleSignInLogInToggle, [&] { SwitchAccount(contexts, LoginType::AppleSignIn); });
+    on.OnClick(RevokeButton, [&] { RevokeAccess(contexts); });
+    on.OnClick(DeleteButton, [&] { DeleteAccount(contexts); });
     on.OnClick(ViewsLookup::SettingsPopupView::Log,
                [&] { contexts.input().CreateEntity().isSettingsUserIDClicked(true); });
     on.On(InputEventType::PointerDown, PrivacyPolicy, [&] {

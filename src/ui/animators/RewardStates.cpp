@@ -50,21 +50,7 @@ public:
 class GenericCollectStateMachineBehaviour final : public StateBehaviour {
 public:
     void Exit(Animator&, const AnimatorState&) override {
-        GameFlowContext& gameFlow = C().gameFlow();
-        const auto shown = gameFlow.GetGroup(
-            GameFlowMatcher::AllOf({GameFlowMatcher::CurrentlyShownReward(), GameFlowMatcher::CollectReward()}));
-        if (shown.count() > 0) EndMessageIfCollected(gameFlow, shown.entities()[0].collectReward().MessageId);
-        gameFlow.CreateEntity().isShowNextCollectReward(true);
-    }
-
-private:
-    static void EndMessageIfCollected(GameFlowContext& gameFlow, const std::string& message) {
-        for (GameFlowEntity& entity : gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress()).entities()) {
-            const CollectMessageProgressComponent& progress = entity.collectMessageProgress();
-            if (progress.MessageId != message) continue;
-            if (progress.MessageItemsCount == progress.AlreadyCollectedItems) entity.Destroy();
-            return;
-        }
+        C().gameFlow().CreateEntity().isShowNextCollectReward(true);
     }
 };
 

@@ -75,10 +75,10 @@ const engine::ComponentClass BjBubbleView::type = engine::Describe<BjBubbleView>
     {}, &BubbleViewBase::type);
 
 /// Says what its file says, beside what it is about: its TransformTracker follows that.
-template <BubbleAlias alias, bool isSingle = false>
+template <BubbleAlias alias>
 class HintBubbleView final : public BubbleViewBase {
     BubbleAlias Alias() const override { return alias; }
-    bool Single() const override { return isSingle; }
+    bool Single() const override { return true; }
 };
 
 template <class TView>
@@ -87,10 +87,11 @@ engine::ComponentClass DescribeHint(std::string_view name) {
 }
 
 const engine::ComponentClass hints[] = {
+    DescribeHint<HintBubbleView<BubbleAlias::QuestNotification>>("QuestNotificationBubbleView"),
     DescribeHint<HintBubbleView<BubbleAlias::ChallengeNotification>>("ChallengeNotificationBubbleView"),
     DescribeHint<HintBubbleView<BubbleAlias::SpecialSaleNotification>>("SpecialSaleNotificationBubbleView"),
     DescribeHint<HintBubbleView<BubbleAlias::HeistNotification>>("HeistNotificationBubbleView"),
-    DescribeHint<HintBubbleView<BubbleAlias::VirtualItem, true>>("VirtualItemBubbleView"),
+    DescribeHint<HintBubbleView<BubbleAlias::VirtualItem>>("VirtualItemBubbleView"),
 };
 
 }  // namespace

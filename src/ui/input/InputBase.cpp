@@ -34,8 +34,19 @@ static int FramesToBlockAfter(std::string_view element) {
 
 static InputContext& Input() { return Contexts::sharedInstance().input(); }
 
+/// Views without a name leave their elements to the one that they stand in.
+static ViewBase* ViewOf(const engine::SceneObject& element) {
+    ViewBase* nearest = element.GetComponentInParent<ViewBase>();
+    for (ViewBase* view = nearest; view;) {
+        if (view->GetAliasId() != ViewsLookup::UnknownAliasId) return view;
+        const engine::SceneObject* above = view->object().parent();
+        view = above ? above->GetComponentInParent<ViewBase>() : nullptr;
+    }
+    return nearest;
+}
+
 ViewBase* InputBase::View() const {
-    if (!_view) _view = object().GetComponentInParent<ViewBase>();
+    if (!_view) _view = ViewOf(object());
     return _view.get();
 }
 

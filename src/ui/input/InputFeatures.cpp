@@ -46,7 +46,7 @@ static void MouseFeature(ecs::Feature& mouse, Contexts& contexts) {
     });
 }
 
-FeatureRules MouseEventFeature, InputBlockFeature, InputKeyboardFeature;
+FeatureRules MouseEventFeature, GameStatsProfileFeature, InputBlockFeature, InputKeyboardFeature;
 
 /// What players do, apart from the elements of views: those stand beside their views, see ViewInput.
 void InputFeatures(ecs::Feature& features, Contexts& contexts) {
@@ -65,6 +65,7 @@ void InputFeatures(ecs::Feature& features, Contexts& contexts) {
             tap.mouseUp().TouchedView != ViewsLookup::InGameMenuViewName)
             gameplay.ReplaceGameMenu(false);
     });
+    features.Add(GameStatsProfileFeature, contexts);
     auto& doomed = features.Keep<std::vector<ecs::WeakEntity>>();
     features.AtFrameEnd("CleanupInputContext", [&] {
         for (const ecs::WeakEntity& entity : std::exchange(doomed, {}))

@@ -1,0 +1,95 @@
+#include "economy/purchases/PurchaseRequest.h"
+
+#include "app/BuildSettings.h"
+#include "backend/records/MiniGamesPopupConfig.h"
+#include "backend/records/QuestsPopupConfig.h"
+#include "backend/records/RecordValues.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Purchases.h"
+#include "economy/SpecialSaleItem.h"
+#include "util/PurchaseSource.h"
+#include "util/StoreIdsEnum.h"
+
+namespace game {
+
+static bool HasUniqueIds(const Contexts& contexts) { return contexts.purchases().isUniqueIdEnabled(); }
+
+PurchaseRequest CoinStorePurchaseRequest(const Contexts& contexts, const StoreItemComponent& item, std::string source,
+                                         std::string storeId) {
+    const bool isUnique = HasUniqueIds(contexts);
+    return {.ItemId = isUnique ? item.ItemGuid : "",
+            .ProductId = isUnique ? item.ItemProductId : item.MobileStoreId,
+            .StoreId = std::move(storeId),
+            .PriceUsd = item.Price,
+            .Source = std::move(source)};
+}
+
+PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleComponent& sale) {
+    const bool isUnique = HasUniqueIds(contexts);
+    return {.ItemId = isUnique ? sale.ItemGuid : "",
+            .ProductId = isUnique ? sale.ItemProductId : sale.Id,
+            .StoreId = sale.Id,
+            .PriceUsd = sale.Price,
+            .Source = PurchaseSource::SpecialSale};
+}
+
+PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleItem& offer) {
+    const bool isUnique = HasUniqueIds(contexts);
+    return {.ItemId = isUnique ? offer.ItemGUID : "",
+            .ProductId = isUnique ? offer.ProductId : offer.Id,
+            .StoreId = offer.Id,
+            .PriceUsd = offer.Price,
+            .Source = PurchaseSource::SpecialSale};
+}
+
+PurchaseRequest PurchaseSpinWheel(const Contexts& contexts, const SpinWheelConfig& wheel) {
+    const bool isUnique = HasUniqueIds(contexts);
+    return {.ItemId = isUnique ? wheel.ExtraItemGuid : "",
+            .ProductId = isUnique ? wheel.ExtraItemProductId : wheel.ExtraProductId,
+            .StoreId = StoreIdsEnum::SpinWheel,
+            .PriceUsd = wheel.ExtraSpinAgainPrice,
+            .Source = PurchaseSource::SpinWheel};
+}
+
+PurchaseRequest VaultOpenRequest(const Contexts& contexts, const VaultInfoComponent& vault) {
+    const bool isUnique = HasUniqueIds(contexts) && !(vault.Deleted && vault.ItemGuid.empty());
+    return {.ItemId = isUnique ? vault.ItemGuid : vault.ItemId,
+            .ProductId = isUnique ? vault.ItemProductId : vault.ItemId,
+            .StoreId = StoreIdsEnum::VaultOpen,
+            .PriceUsd = vault.Price,
+            .Source = PurchaseSource::Vault};
+}
+
+template <class TOffer>
+static PurchaseRequest UnlockRequest(const Contexts& contexts, const TOffer& offer, const char* storeId,
+                                     const char* source) {
+    const bool isUnique = HasUniqueIds(contexts);
+    return {.ItemId = isUnique ? offer.ItemGuid : "",
+            .ProductId = ItemId(offer, isUnique, BuildSettings::CurrentPlatform()),
+            .StoreId = storeId,
+            .PriceUsd = static_cast<float>(offer.Price),
+            .Source = source};
+}
+
+PurchaseRequest QuestsUnlockRequest(const Contexts& contexts, const QuestsPopupConfig& quests) {
+    return UnlockRequest(contexts, quests, StoreIdsEnum::QuestsUnlock, PurchaseSource::Quests);
+}
+
+PurchaseRequest PurchaseMinigamesUnlock(const Contexts& contexts, const MiniGamesPopupConfig& miniGames) {
+    return UnlockRequest(contexts, miniGames, StoreIdsEnum::MiniGamesUnlock, PurchaseSource::MiniGames);
+}
+
+void Buy(Contexts& contexts, PurchaseRequest request, bool isSilent) {
+    GameInfoEntity& purchase = contexts.gameInfo().CreateEntity();
+    purchase.isPurchaseSilent(isSilent);
+    purchase.AddSendPurchaseRequest(std::make_shared<PurchaseRequest>(std::move(request)));
+}
+
+bool IsPurchasing(const Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    return gameInfo.isPurchaseCallInProgress() || gameInfo.GetGroup(GameInfoMatcher::SendPurchaseRequest()).count() > 0;
+}
+
+}  // namespace game

@@ -1,0 +1,92 @@
+#include "economy/purchases/PurchaseResultPopupView.h"
+
+#include "app/BuildSettings.h"
+#include "app/ViewsLookup.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Input.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "popups/PopupRequests.h"
+#include "resources/ISoundManager.h"
+#include "ui/input/HandleViewInputSystem.h"
+#include "ui/particles/ParticlesSpawner.h"
+
+namespace game {
+
+const engine::ComponentClass PurchaseResultPopupView::type = engine::Describe<PurchaseResultPopupView>(
+    "PurchaseResultPopupView",
+    {{"title", &PurchaseResultPopupView::_title},
+     {"description", &PurchaseResultPopupView::_description},
+     {"button-text", &PurchaseResultPopupView::_buttonText},
+     {"contact-us", &PurchaseResultPopupView::_contactUs},
+     {"coins", &PurchaseResultPopupView::_coins}},
+    {{"SpawnCoins", &PurchaseResultPopupView::SpawnCoins},
+     {"PlayCelebrationSound", &PurchaseResultPopupView::PlayCelebrationSound}},
+    &PopupView::type);
+
+/// The player may have to sign in to the shop first.
+static bool IsLoggedOut(const PurchaseResultPopupComponent& result) {
+    return !result.Success && result.FailureReason == StoreFailureReason::PurchasingUnavailable &&
+           BuildSettings::CurrentPlatform() == BuildPlatform::Android;
+}
+
+void PurchaseResultPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
+    PopupView::PopupUpdated(request, popup);
+    if (!request.Show || !popup.hasPurchaseResultPopup()) return;
+    const PurchaseResultPopupComponent& result = popup.purchaseResultPopup();
+    auto& animator = *object().GetComponent<engine::Animator>();
+    animator.SetBool("Successfull", result.Success);
+    // The coins of a vault fly out of it.
+    animator.SetBool("coinsFly", C().playerData().GetGroup(PlayerDataMatcher::VaultPurchased()).count() == 0);
+    _contactUs->SetActive(!result.Success);
+    if (result.Success) {
+        _title->text("PURCHASE SUCCESSFUL");
+        _description->text("Thank you for your purchase!\nNow, let's win some backgammon games!");
+        _buttonText->text("LET'S GO");
+    } else {
+        _title->text("PURCHASE UNSUCCESSFUL");
+        _description->text(IsLoggedOut(result) ? "It appears you are logged out of your Google Account. To perform a "
+                                                 "purchase, please log in Google Play Market."
+                                               : "Please try again.");
+        _buttonText->text(IsLoggedOut(result) ? "LOG IN" : "OK");
+    }
+}
+
+void PurchaseResultPopupView::SpawnCoins() {
+    if (object().GetComponent<engine::Animator>()->GetBool("coinsFly")) _coins->Spawn();
+}
+
+void PurchaseResultPopupView::PlayCelebrationSound() {
+    C().dI().soundManager()->PlayOnce("collect_item", SoundGroup::SoundEffect);
+}
+
+/// What was open before the purchase comes back. Whether there was anything to close.
+static bool Close(PopupContext& popups) {
+    if (!ClosePopup(popups, PopupAlias::PurchaseResult)) return false;
+    if (popups.hasPrevPopup()) popups.CreateEntity().AddReopenPopup(popups.prevPopup().PopupAlias);
+    return true;
+}
+
+static const ViewInput input(ViewsLookup::PurchaseResultPopupViewName, [](Contexts& contexts,
+                                                                          HandleViewInputSystem& on) {
+    using namespace ViewsLookup::PurchaseResultPopupView;
+    on.OnClick(CloseButton, [&] { Close(contexts.popup()); });
+    on.OnClick(OkButton, [&] {
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::PurchaseResult);
+        const bool isLoggedOut = popup && popup->hasPurchaseResultPopup() && IsLoggedOut(popup->purchaseResultPopup());
+        if (!Close(contexts.popup()) || !isLoggedOut) return;
+        contexts.input().CreateEntity().AddApplicationOpenUrl("https://play.google.com/store/account");
+        contexts.purchases().isNeedReInitStoreAfterPause(true);
+    });
+    on.On(InputEventType::PointerDown, ContactButton, [&] {
+        if (contexts.gameFlow().hasSettingsContactUs())
+            contexts.input().CreateEntity().AddApplicationOpenUrl(contexts.gameFlow().settingsContactUs().URL);
+    });
+});
+
+}  // namespace game

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <array>
+
+#include "engine/Math.h"
+#include "engine/scene/Component.h"
+
+namespace game {
+
+/// Two dice that are thrown together.
+class DiceView final : public engine::Component {
+public:
+    static const engine::ComponentClass type;
+
+    /// Until they lie still.
+    engine::Routine Throw(std::array<int, 2> values, engine::Vector2 from, engine::Vector2 to);
+    /// They can still be read for a moment.
+    engine::Routine Leave();
+    /// The lights are the moves that a double still has; a die without moves is dark.
+    void Light(int number, int lights, int moves);
+
+private:
+    engine::SceneObject& Die(int number) const { return number == 0 ? *_firstDie : *_secondDie; }
+
+    engine::Ref<engine::SceneObject> _firstDie, _secondDie;
+};
+
+}  // namespace game

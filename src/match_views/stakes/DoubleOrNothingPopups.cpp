@@ -1,0 +1,171 @@
+#include "app/DataGroup.h"
+#include "app/ViewsLookup.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/requests/DoubleOrNothingRequest.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Input.h"
+#include "engine/animation/Animator.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
+#include "engine/ui/Text.h"
+#include "gameflow/GameStates.h"
+#include "match_views/DiceView.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+#include "util/CounterComponent.h"
+#include "util/Numbers.h"
+
+/// What was won in a match is staked on one throw against the house.
+namespace game {
+namespace {
+
+using TextRef = engine::Ref<engine::Text>;
+
+class DoubleOrNothingOfferPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingOffer; }
+
+private:
+    void ViewEnable() override {
+        if (!C().gameplay().hasDoubleOrNothingBet()) return;
+        const std::int64_t stake = C().gameplay().doubleOrNothingBet().Coins;
+        _stake->text(ToPriceFormat(stake));
+        _prize->text(ToPriceFormat(2 * stake));
+    }
+
+    TextRef _stake, _prize;
+};
+
+/// The player's dice fall on the right, those of the house on the left.
+class DoubleOrNothingDicePopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingDice; }
+
+    DataGroup<GameplayEntity, DoubleOrNothingDiceDropComponent> DiceDrop{
+        *this, &DoubleOrNothingDicePopupView::UpdatedDoubleOrNothingDiceDrop};
+
+private:
+    void ViewEnable() override {
+        for (const TextRef& total : {_yourTotal, _houseTotal}) total->text("");
+        for (const auto& dice : {_yourDice, _houseDice}) dice->object().SetActive(false);
+    }
+
+    void UpdatedDoubleOrNothingDiceDrop() {
+        const auto [isPlayer, first, second] = DiceDrop.Get<DoubleOrNothingDiceDropComponent>();
+        const engine::Vector2 outside(isPlayer ? 420 : -420, 60);
+        StartRoutine((isPlayer ? _yourDice : _houseDice)->Throw({first, second}, outside, {}));
+        StartRoutine(ShowTotal(isPlayer ? *_yourTotal : *_houseTotal, first + second));
+    }
+
+    static engine::Routine ShowTotal(engine::Text& label, int total) {
+        co_await engine::Seconds(1);
+        label.text(std::to_string(total));
+    }
+
+    engine::Ref<DiceView> _yourDice, _houseDice;
+    TextRef _yourTotal, _houseTotal;
+};
+
+class DoubleOrNothingResultPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingResult; }
+
+private:
+    void ViewEnable() override {
+        constexpr float counting = 3;
+        GameplayContext& gameplay = C().gameplay();
+        if (!gameplay.hasDoubleOrNothingBet() || !gameplay.hasDoubleOrNothingResult()) return;
+        const std::int64_t stake = gameplay.doubleOrNothingBet().Coins;
+        const bool isWin = gameplay.doubleOrNothingResult().IsWin;
+        _title->text(isWin ? "You won!" : "You lost!");
+        _words->text(isWin ? "It's all yours:" : "The house takes");
+        _coins->CountTo(isWin ? stake : -stake, 0);
+        if (isWin) _coins->CountTo(2 * stake, counting);
+        _playAgain->SetActive(isWin);
+        _back->text(isWin ? "Take the coins" : "Lobby");
+        _scales->SetBool("IsWin", isWin);
+    }
+
+    TextRef _title, _words, _back;
+    engine::Ref<CounterComponent> _coins;
+    engine::Ref<engine::SceneObject> _playAgain;
+    engine::Ref<engine::Animator> _scales;
+};
+
+}  // namespace
+
+const engine::ComponentClass DoubleOrNothingOfferPopupView::type = engine::Describe<DoubleOrNothingOfferPopupView>(
+    "DoubleOrNothingOfferPopupView",
+    {{"stake", &DoubleOrNothingOfferPopupView::_stake}, {"prize", &DoubleOrNothingOfferPopupView::_prize}}, {},
+    &PopupView::type);
+const engine::ComponentClass DoubleOrNothingDicePopupView::type =
+    engine::Describe<DoubleOrNothingDicePopupView>("DoubleOrNothingDicePopupView",
+                                                   {{"your-dice", &DoubleOrNothingDicePopupView::_yourDice},
+                                                    {"your-total", &DoubleOrNothingDicePopupView::_yourTotal},
+                                                    {"house-dice", &DoubleOrNothingDicePopupView::_houseDice},
+                                                    {"house-total", &DoubleOrNothingDicePopupView::_houseTotal}},
+                                                   {}, &PopupView::type);
+const engine::ComponentClass DoubleOrNothingResultPopupView::type =
+    engine::Describe<DoubleOrNothingResultPopupView>("DoubleOrNothingResultPopupView",
+                                                     {{"title", &DoubleOrNothingResultPopupView::_title},
+                                                      {"words", &DoubleOrNothingResultPopupView::_words},
+                                                      {"coins", &DoubleOrNothingResultPopupView::_coins},
+                                                      {"play-again", &DoubleOrNothingResultPopupView::_playAgain},
+                                                      {"back", &DoubleOrNothingResultPopupView::_back},
+                                                      {"scales", &DoubleOrNothingResultPopupView::_scales}},
+                                                     {}, &PopupView::type);
+
+/// Whether the throw has counted isn't known: the purse will tell.
+static void GiveUp(Contexts& contexts) {
+    ShowWaiting(contexts.popup(), false);
+    ReturnToLobby(contexts.gameFlow());
+    contexts.gameInfo().isCoinsUpdate(true);
+    ShowInfoModalPopup(contexts.popup(), "The house didn't answer. Your purse shows what is yours.", "No throw", "OK");
+}
+
+static void Throw(Contexts& contexts) {
+    if (!ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingOffer)) return;
+    ShowWaiting(contexts.popup(), true);
+    const auto onAnswer = [&contexts](const Request<DoubleOrNothingRequest>& request) {
+        if (request.isRefused()) return GiveUp(contexts);
+        ShowWaiting(contexts.popup(), false);
+        contexts.input().CreateEntity().AddWebDoubleOrNothing(request.Response.Result);
+    };
+    const auto onFailure = [&contexts](std::exception_ptr) { GiveUp(contexts); };
+    const DoubleOrNothingRequest request{.MatchId = contexts.gameplay().match().Id};
+    contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
+}
+
+/// The lobby opens when the popup has closed.
+static void Leave(Contexts& contexts, PopupAlias popup) {
+    if (ClosePopup(contexts.popup(), popup)) contexts.gameplay().isDoubleOrNothingComplete(true);
+}
+
+static void DoubleAgain(Contexts& contexts) {
+    if (ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingResult))
+        contexts.gameplay().ReplaceDoubleOrNothingBet(2 * contexts.gameplay().doubleOrNothingBet().Coins);
+}
+
+static const ViewInput offer(ViewsLookup::DoubleOrNothingOfferPopupViewName,
+                             [](Contexts& contexts, HandleViewInputSystem& on) {
+                                 using namespace ViewsLookup::DoubleOrNothingOfferPopupView;
+                                 on.OnClick(Bet, [&] { Throw(contexts); });
+                                 on.OnClick(CloseButton, [&] { Leave(contexts, PopupAlias::DoubleOrNothingOffer); });
+                             });
+
+static const ViewInput result(ViewsLookup::DoubleOrNothingResultPopupViewName,
+                              [](Contexts& contexts, HandleViewInputSystem& on) {
+                                  using namespace ViewsLookup::DoubleOrNothingResultPopupView;
+                                  on.OnClick(PlayAgain, [&] { DoubleAgain(contexts); });
+                                  for (const int element : {Back, CloseButton})
+                                      on.OnClick(element, [&] { Leave(contexts, PopupAlias::DoubleOrNothingResult); });
+                              });
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/OpponentData.h"
+#include "contexts/PlayerData.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Profiles.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+
+using ViewsLookup::PlayerProfileView::UserIcon;
+
+/// Opens one side's statistics, or closes them. There is never more than one.
+static void Toggle(Contexts& contexts, bool isPlayer) {
+    PopupContext& popups = contexts.popup();
+    const PopupAlias own = PopupAlias::PlayerStatsWidget, others = PopupAlias::OpponentStatsWidget;
+    if (ClosePopup(popups, isPlayer ? own : others)) return;
+    if (isPlayer)
+        contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
+    else
+        contexts.opponentData().CreateEntity().AddUpdateStats(OpponentProfile(contexts.opponentData()).id().Value);
+    ClosePopup(popups, isPlayer ? others : own);
+    OpenPopup(popups, isPlayer ? own : others);
+}
+
+static const ViewInput input(ViewsLookup::PlayerProfileViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(UserIcon, [&](const InputEventComponent& tap) {
+        const auto isOf = [&tap](const auto& profile) { return tap.ViewId == std::to_string(profile.id().Value); };
+        if (IsPlayerProfileExist(contexts.playerData()) && isOf(PlayerProfile(contexts.playerData())))
+            Toggle(contexts, true);
+        else if (IsOpponentProfileExist(contexts.opponentData()) && isOf(OpponentProfile(contexts.opponentData())))
+            Toggle(contexts, false);
+    });
+});
+
+static const ViewInput profile(ViewsLookup::PlayerProfilePopupViewName,
+                               [](Contexts& contexts, HandleViewInputSystem& on) {
+                                   on.OnClick(ViewsLookup::PlayerProfilePopupView::CloseButton, [&] {
+                                       ClosePopup(contexts.popup(), PopupAlias::PlayerProfile, {}, true);
+                                   });
+                               });
+
+/// What a side has achieved lies beside its portrait until the player taps elsewhere.
+void GameStatsProfileFeature(ecs::Feature& statistics, Contexts& contexts) {
+    statistics.On("CloseStatsProfileIfMissClickSystem", contexts.input(), {InputMatcher::MouseUp()},
+                  [&](const InputEntity& tap) {
+                      const MouseUpComponent& up = tap.mouseUp();
+                      if (up.TouchedView == ViewsLookup::PlayerProfileViewName && up.TouchedInput == UserIcon) return;
+                      for (const PopupAlias alias : {PopupAlias::PlayerStatsWidget, PopupAlias::OpponentStatsWidget})
+                          ClosePopup(contexts.popup(), alias);
+                  });
+}
+
+}  // namespace game

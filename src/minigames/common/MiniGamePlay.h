@@ -1,0 +1,58 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "backend/http/IRequestManager.h"
+#include "gameinfo/WalletHolder.h"
+
+namespace game {
+
+class Contexts;
+
+/// One play of a small game, from the stake until the player has seen how it went. Until then the purse stands still.
+///
+///     play.Start(HolPlayRequest{.Bet = bet}, HasTwoDice, [&](const HolPlayResponse& answer) { Throw(answer.Dices); },
+///                [&] { WakeButtons(); });
+///     …
+///     play.End();
+class MiniGamePlay {
+public:
+    MiniGamePlay(Contexts& contexts, WalletHolder game) : _contexts(contexts), _game(game) {}
+    MiniGamePlay(const MiniGamePlay&) = delete;
+
+    bool isRunning() const { return _play != nullptr; }
+
+    /// Ends the play before. A refused answer, one that isn't whole and none at all end this one: then the player may
+    /// try again.
+    template <class TRequest>
+    void Start(TRequest request, std::function<bool(const typename TRequest::Answer&)> isWhole,
+               std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain) {
+        const std::weak_ptr<const int> play = Begin();
+        const auto onFailure = [this, play, tryAgain](std::exception_ptr) {
+            if (play.expired()) return;
+            End();
+            tryAgain();
+        };
+        const auto onAnswer = [play, isWhole, use, onFailure](const Request<TRequest>& answered) {
+            if (answered.isRefused() || !isWhole(answered.Response))
+                onFailure({});
+            else if (!play.expired())
+                use(answered.Response);
+        };
+        requests().Send(std::move(request))(onAnswer, onFailure).Forget();
+    }
+
+    /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.
+    void End();
+
+private:
+    std::weak_ptr<const int> Begin();
+    IRequestManager& requests() const;
+
+    Contexts& _contexts;
+    const WalletHolder _game;
+    std::shared_ptr<const int> _play;
+};
+
+}  // namespace game

@@ -1,8 +1,0 @@
-#include "app/Features.h"
-
-namespace game {
-
-/// Takes back what the player has allowed the game at Facebook, after two questions.
-void RevokeAccessFlowFeature(ecs::Feature&, Contexts&) {}
-
-}  // namespace game

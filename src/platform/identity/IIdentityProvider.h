@@ -1,0 +1,31 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+namespace game {
+
+/// Somebody as a service knows them.
+struct Identity {
+    /// By which the game's server recognises the player. It is a secret: it is neither stored nor logged.
+    std::string Token;
+    std::string Name;
+};
+
+/// What the game needs of a service where players have accounts. To connect a real one takes a class like
+/// PracticeAccounts.
+class IIdentityProvider {
+public:
+    using Callback = std::function<void(const std::optional<Identity>&)>;
+
+    virtual ~IIdentityProvider() = default;
+    virtual bool isAvailable() const = 0;
+    /// Who has signed in there, perhaps in an earlier run.
+    virtual std::optional<Identity> Current() const = 0;
+    /// Asks the player; empty when they decline, or when the service can't be reached.
+    virtual void SignIn(Callback callback) = 0;
+    virtual void SignOut() = 0;
+};
+
+}  // namespace game

@@ -1,0 +1,100 @@
+#include "platform/store/PracticeStore.h"
+
+#include <boost/json.hpp>
+
+#include "backend/http/IRequestManager.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "engine/scene/View.h"
+#include "platform/store/PracticeConfirmationRequest.h"
+#include "platform/store/PracticePaymentRequest.h"
+#include "platform/store/PracticePurchaseView.h"
+#include "platform/store/PracticeShopRequest.h"
+#include "util/Format.h"
+
+namespace game {
+
+namespace json = boost::json;
+
+static StoreProduct Describe(const PracticeProduct& product) {
+    return {.Id = product.Id,
+            .StoreSpecificId = product.Id,
+            .LocalizedPriceString = Format("{0:N2} USD", product.Price),
+            .LocalizedTitle = product.Title,
+            .IsoCurrencyCode = "USD",
+            .LocalizedPrice = product.Price,
+            .AvailableToPurchase = true};
+}
+
+/// In the form in which the shops of phones write it, each text inside the next.
+static std::string WriteReceipt(const PracticePayment& payment) {
+    const json::object paid{{"productId", payment.ProductId},
+                            {"orderId", payment.TransactionId},
+                            {"purchaseState", payment.IsLate ? 1 : 0}};
+    const json::object payload{{"json", json::serialize(paid)}, {"signature", ""}, {"purchaseType", 0}};
+    return json::serialize(
+        json::object{{"TransactionID", payment.TransactionId}, {"Payload", json::serialize(payload)}});
+}
+
+void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
+    const auto onFailure = [this](std::exception_ptr) {
+        _listener.OnInitializeFailed(StoreInitFailureReason::PurchasingUnavailable);
+    };
+    const auto onAnswer = [=, this](const Request<PracticeShopRequest>& answered) {
+        if (answered.isRefused()) return onFailure({});
+        std::vector<StoreProduct> products;
+        for (const PracticeProduct& product : answered.Response.Products) {
+            _products[product.Id] = Describe(product);
+            if (std::ranges::count(productIds, product.Id)) products.push_back(_products[product.Id]);
+        }
+        _listener.OnInitialized(products);
+        Deliver(answered.Response.Payments);
+    };
+    _contexts.dI().requestManager()->Send(PracticeShopRequest())(onAnswer, onFailure).Forget();
+}
+
+void PracticeStore::Purchase(const std::string& productId) {
+    if (_sheet) return _listener.OnPurchaseFailed(productId, StoreFailureReason::ExistingPurchasePending);
+    _sheet = engine::LoadView("popups/PracticePurchase").GetComponent<PracticePurchaseView>();
+    _sheet->Ask(_products.at(productId), [=, this](bool isPaying) {
+        _sheet = {};
+        if (isPaying)
+            Pay(productId);
+        else
+            _listener.OnPurchaseFailed(productId, StoreFailureReason::UserCancelled);
+    });
+}
+
+/// When no answer comes the player may have paid all the same: the books will say.
+void PracticeStore::Pay(const std::string& productId) {
+    const auto onFailure = [=, this](std::exception_ptr) {
+        _listener.OnPurchaseFailed(productId, StoreFailureReason::Unknown);
+    };
+    const auto onAnswer = [=, this](const Request<PracticePaymentRequest>& answered) {
+        if (answered.isRefused()) return onFailure({});
+        Deliver(answered.Response.Payments);
+        if (answered.Response.Payments.empty()) _listener.OnPurchaseFailed(productId, answered.Response.Reason);
+    };
+    _contexts.dI().requestManager()->Send(PracticePaymentRequest{.ProductId = productId})(onAnswer, onFailure).Forget();
+}
+
+void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
+    for (const PracticePayment& payment : payments) {
+        StoreProduct purchased = _products[payment.ProductId];
+        purchased.Id = payment.ProductId;
+        purchased.TransactionId = payment.TransactionId;
+        purchased.Receipt = WriteReceipt(payment);
+        _listener.ProcessPurchase(purchased);
+    }
+}
+
+/// One that gets lost costs nothing: the shop only tells of the payment once more.
+void PracticeStore::ConfirmPendingPurchase(const StoreProduct& purchased) {
+    _contexts.dI()
+        .requestManager()
+        ->Send(PracticeConfirmationRequest{.TransactionId = purchased.TransactionId})
+        .SwallowError()([](const auto&) {})
+        .Forget();
+}
+
+}  // namespace game

@@ -1,0 +1,149 @@
+#include <random>
+#include <set>
+
+#include "WholeGame.h"
+#include "app/ViewsLookup.h"
+#include "backend/records/WalletData.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "economy/purchases/PurchaseRequest.h"
+#include "gameflow/GameStates.h"
+#include "platform/store/PracticePurchaseView.h"
+#include "popups/PopupRequests.h"
+#include "practice/Purchases.h"
+#include "server/Command.h"
+#include "server/answers/Wallet.h"
+
+using testing::UnorderedElementsAreArray;
+
+namespace game {
+namespace {
+
+constexpr int packageCoins = 5000;
+
+class PurchaseTests : public WholeGame {
+protected:
+    void SetUp() override {
+        WholeGame::SetUp();
+        ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::SignIn) && gameFlow.isShowSignIn(); }));
+        Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
+        EnterLobby();
+    }
+
+    void EnterLobby() {
+        server->switches["offers"] = false;
+        ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby); }));
+    }
+
+    practice::Purchases& Books() { return server->players.All().at(0)->Get<practice::Purchases>(); }
+    std::int64_t Coins() { return practice::WalletOf(*server->players.All().at(0)).Coins; }
+    void Command(const std::string& line) { practice::Command::Run(*server, line); }
+
+    void BuyPackage() {
+        Buy(contexts, {.ItemId = "coins.5000",
+                       .ProductId = "coins.5000",
+                       .StoreId = "1",
+                       .PriceUsd = .99f,
+                       .Source = "Bankroll"});
+    }
+    bool Answer(bool isPaying) {
+        return Reach([=] { return PracticePurchaseView::AnswerOpen(isPaying); });
+    }
+    /// Waits for the next result, and closes its popup.
+    std::optional<PurchaseResultPopupComponent> Result() {
+        if (!Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::PurchaseResult); })) return {};
+        const auto result = GetPopupEntity(contexts.popup(), PopupAlias::PurchaseResult)->purchaseResultPopup();
+        Tap(ViewsLookup::PurchaseResultPopupViewName, ViewsLookup::PurchaseResultPopupView::OkButton);
+        Reach([&] { return !IsShowingNow(contexts.popup(), PopupAlias::PurchaseResult); });
+        return result;
+    }
+};
+
+/// Whatever happens on the way: who has paid gets it, and gets it once.
+TEST_F(PurchaseTests, WhatWasPaidForIsDeliveredOnce) {
+    const std::int64_t before = Coins();
+    std::set<std::string> paid;
+    const auto watch = [&] {
+        for (const PracticePayment& payment : Books().Payments) paid.insert(payment.TransactionId);
+    };
+    const unsigned seed = 12;
+    std::mt19937 random(seed);
+    const auto below = [&](int end) { return static_cast<int>(random() % end); };
+    const auto oneOf = [&](const std::vector<std::string>& words) {
+        return words[below(static_cast<int>(words.size()))];
+    };
+
+    int cancelled = 0, restarts = 0;
+    for (int i = 0; i < 60; ++i) {
+        if (below(3)) Command("shop " + oneOf({"declined", "unavailable", "silent", "twice", "late"}));
+        for (int troubles = below(3); troubles > 0; --troubles)
+            Command(oneOf({"fail", "garble", "delay"}) + " " +
+                    oneOf({"/shop", "/shop/pay", "/shop/confirm", "/mobile/payment/report"}) + " " +
+                    std::to_string(below(4) ? 1 + below(4) : 20));
+        BuyPackage();
+        const bool isPaying = below(5);
+        cancelled += !isPaying;
+        for (int frames = below(60 * 30); frames > 0; --frames) {
+            client->loop.Step();
+            PracticePurchaseView::AnswerOpen(isPaying);
+            watch();
+        }
+        if (below(4) == 0) {
+            ++restarts;
+            Start();
+            EnterLobby();
+        }
+    }
+    server->troubles = {};
+    Start();
+    EnterLobby();
+    EXPECT_TRUE(Reach([&] { return Books().Payments.empty(); }));
+
+    EXPECT_GT(paid.size(), 10u);
+    EXPECT_GT(cancelled, 3);
+    EXPECT_GT(restarts, 5);
+    EXPECT_THAT(Books().Transactions, UnorderedElementsAreArray(paid));
+    EXPECT_EQ(Coins(), before + static_cast<std::int64_t>(paid.size()) * packageCoins);
+}
+
+TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
+    const std::int64_t before = Coins();
+    const struct {
+        const char* disturbance;
+        bool isPaying;
+        std::vector<StoreFailureReason> failures;
+        int successes;
+    } cases[] = {
+        {"shop paid", true, {}, 1},
+        {"shop paid", false, {StoreFailureReason::UserCancelled}, 0},
+        {"shop unavailable", true, {StoreFailureReason::PurchasingUnavailable}, 0},
+        {"shop twice", true, {}, 1},
+        // The report is repeated until it has been answered.
+        {"fail /mobile/payment/report 3", true, {StoreFailureReason::Unknown}, 1},
+    };
+    int packages = 0;
+    for (const auto& [disturbance, isPaying, failures, successes] : cases) {
+        SCOPED_TRACE(disturbance);
+        Command(disturbance);
+        BuyPackage();
+        ASSERT_TRUE(Answer(isPaying));
+        for (const StoreFailureReason reason : failures) {
+            const auto result = Result();
+            ASSERT_TRUE(result && !result->Success);
+            EXPECT_EQ(result->FailureReason, reason);
+            EXPECT_EQ(result->Source, "Bankroll");
+        }
+        for (int i = 0; i < successes; ++i) {
+            const auto result = Result();
+            EXPECT_TRUE(result && result->Success);
+        }
+        EXPECT_FALSE(IsPurchasing(contexts));
+        EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
+    }
+}
+
+}  // namespace
+}  // namespace game

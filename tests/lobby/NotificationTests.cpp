@@ -1,0 +1,70 @@
+#include <map>
+
+#include "app/EngineServices.h"
+#include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/Ftrs.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "engine/Stepped.h"
+#include "gameinfo/Notifications.h"
+
+namespace game {
+
+FeatureRules LobbyNotificationsFeature;
+
+struct Preferences final : IPlayerPrefsService {
+    bool HasKey(const std::string& key) const override { return texts.contains(key); }
+    void SetString(const std::string& key, const std::string& value) override { texts[key] = value; }
+    std::string GetString(const std::string& key, const std::string& defaultValue) const override {
+        return HasKey(key) ? texts.at(key) : defaultValue;
+    }
+    void SetInt(const std::string&, int) override {}
+    int GetInt(const std::string&, int defaultValue) const override { return defaultValue; }
+    void DeleteKey(const std::string& key) override { texts.erase(key); }
+    void Save() override {}
+
+    std::map<std::string, std::string> texts;
+};
+
+TEST(NotificationTests, TheStoreIsNewsUntilThePlayerHasLookedIn) {
+    Preferences preferences;
+    const struct {
+        int store;
+        bool isSale, looksIn;
+        /// The lobby tells of it, before the player looks in.
+        bool isNews;
+    } evenings[] = {
+        {1, false, false, true},                                                    // for whoever has never been here
+        {1, false, false, false}, {1, true, false, true},                           // a sale begins,
+        {1, true, true, true},                                                      // waits,
+        {1, true, false, false},  {1, false, false, false}, {1, true, true, true},  // and another comes
+        {2, false, true, true},   {2, false, false, false},
+    };
+    for (const auto& evening : evenings) {
+        Contexts contexts;
+        contexts.dI().ReplacePlayerPrefsHolder(&preferences);
+        GameInfoContext& gameInfo = contexts.gameInfo();
+        auto config = std::make_shared<ConfigSignature>();
+        config->Ftrs = std::make_shared<Ftrs>();
+        config->Ftrs->GlimmerbrookStore.E = true;
+        gameInfo.ReplaceConfig(config);
+        ecs::Feature systems;
+        systems.Add(LobbyNotificationsFeature, contexts);
+        const auto isTold = [&] {
+            systems.Execute();
+            return IsNotificationAlreadyExist(gameInfo, NotificationType::SpecialSale);
+        };
+
+        gameInfo.Put(StoreComponent{.Id = evening.store, .IsSale = evening.isSale});
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        EXPECT_EQ(isTold(), evening.isNews) << "store " << evening.store << " at " << (&evening - evenings);
+        if (!evening.looksIn) continue;
+        gameInfo.CreateEntity().isCoinsStoreOpened(true);
+        EXPECT_FALSE(isTold());
+    }
+}
+
+}  // namespace game

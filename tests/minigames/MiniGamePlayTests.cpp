@@ -1,0 +1,60 @@
+#include "minigames/common/MiniGamePlay.h"
+
+#include "backend/Requests.h"
+#include "backend/records/HolPlayResponse.h"
+#include "backend/requests/HolPlayRequest.h"
+#include "contexts/GameInfo.h"
+#include "gameinfo/WalletHolds.h"
+
+namespace game {
+
+class MiniGamePlayTests : public RequestTests {
+protected:
+    void Start() {
+        play.Start(
+            HolPlayRequest(), [](const HolPlayResponse& answer) { return answer.Dices.size() == 2; },
+            [this](const HolPlayResponse& answer) { told += answer.Result; }, [this] { told += "again"; });
+        Frames(2);
+    }
+
+    MiniGamePlay play{contexts, WalletHolder::HighOrLow};
+    std::string told;
+};
+
+constexpr char won[] = R"({"status":"ok","currentBet":5,"dices":[1,2],"result":"Win"})";
+
+TEST_F(MiniGamePlayTests, ThePurseStandsStillUntilThePlayerHasSeenTheResult) {
+    Start();
+    EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
+    core.calls.at(0).Answer(won);
+    Frames(2);
+    EXPECT_EQ(told, "Win");
+    EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
+    play.End();
+    EXPECT_FALSE(IsWalletHeld(contexts.gameInfo()));
+}
+
+TEST_F(MiniGamePlayTests, WithoutAWholeAnswerThePlayerMayTryAgain) {
+    for (const char* answer : {R"({"status":"error"})", R"({"status":"ok","dices":[1]})", "nonsense", "{}"}) {
+        Start();
+        core.calls.back().Answer(answer);
+        Frames(2);
+        EXPECT_EQ(std::exchange(told, ""), "again") << answer;
+        EXPECT_FALSE(play.isRunning() || IsWalletHeld(contexts.gameInfo())) << answer;
+    }
+}
+
+TEST_F(MiniGamePlayTests, AnAnswerThatComesTooLateIsNobodys) {
+    HoldWallet(contexts.gameInfo(), WalletHolder::Slots);
+    Start();
+    play.End();
+    Start();
+    core.calls.at(0).Answer(won);
+    Frames(2);
+    EXPECT_EQ(told, "");
+    EXPECT_TRUE(play.isRunning());
+    play.End();
+    EXPECT_TRUE(IsWalletHeld(contexts.gameInfo())) << "by the other game";
+}
+
+}  // namespace game
