@@ -20,6 +20,7 @@
 #include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
+#include "util/Numbers.h"
 
 namespace game::practice {
 
@@ -174,11 +175,15 @@ static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
     if (sale.subtype != Subtype::None) AnnounceWeek(call.server, *call.player);
 }
 
+static std::string TitleOf(const Offer& offer) {
+    return offer.coins ? ToBalanceFormat(offer.coins) + " coins" : ItemWithId(offer.item).name;
+}
+
 static std::vector<Product> Sell() {
     std::vector<Product> products;
     const auto sell = [&](const Sale& sale) {
         for (const Offer& offer : sale.offers)
-            products.emplace_back(offer.product, sale.title, offer.dollars,
+            products.emplace_back(offer.product, TitleOf(offer), offer.dollars,
                                   [&sale, &offer](Call& call) { Deliver(call, sale, offer); });
     };
     for (const Sale& sale : ofTheWeek) sell(sale);

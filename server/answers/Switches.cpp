@@ -34,7 +34,7 @@ constexpr Switch switches[] = {
     {"custompreloader", false},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
-    {"locationjackpot", false},
+    {"locationjackpot", true},
     {"idletime", true},
     {"keepfpswhenpause", false},
     {"fpsmesure", false},

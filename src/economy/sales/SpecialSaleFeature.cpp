@@ -9,10 +9,10 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "contexts/Timers.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "economy/sales/SpecialSales.h"
 #include "engine/rx/Observable.h"
 #include "gameinfo/Purchases.h"
-#include "gameinfo/WalletHolds.h"
 #include "popups/PopupRequests.h"
 #include "resources/IResourceLoader.h"
 #include "util/DateTime.h"
@@ -101,10 +101,14 @@ static void SaleOfTheWeekFeature(ecs::Feature& sales, Contexts& contexts) {
         if (popup && gameInfo.hasSpecialSale() && gameInfo.specialSale().Subtype == SpecialSaleSubtype::Rolling)
             popup->isPopupUpdated(true);
     });
-    // Nothing will be collected that would let the balance go.
-    sales.On("ReleaseWalletAfterFailedPurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+    // It can be bought once; of several offers the server says what is left.
+    sales.On("RemoveBoughtSpecialSaleSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
              [&](const PurchasesEntity& entity) {
-                 if (!entity.purchasedProduct().IsSuccessful) ReleaseWallet(gameInfo, WalletHolder::DecoySale);
+                 const PurchasedProductComponent& product = entity.purchasedProduct();
+                 if (product.IsSuccessful && gameInfo.hasSpecialSale() &&
+                     !IsExtendedSpecialSale(gameInfo.specialSale()) &&
+                     SpecialSalePurchaseRequest(contexts, gameInfo.specialSale()).ProductId == product.Id)
+                     End(contexts);
              });
 }
 
