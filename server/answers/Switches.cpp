@@ -108,7 +108,7 @@ constexpr Switch switches[] = {
     // Only the server knows of these
     {"newboards", true},
     {"cardroom", false},
-    {"coinstore", false},
+    {"coinstore", true},
     {"tutorials", false},
     {"announcements", true},
     {"googlelogin", false},
