@@ -37,7 +37,8 @@ protected:
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
         // Popups in front of the lobby.
-        for (const char* name : {"welcome", "announcements", "coupons", "sales"}) server->switches[name] = false;
+        for (const char* popup : {"welcome", "notifications", "announcements", "coupons", "sales"})
+            server->switches[popup] = false;
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;
     }

@@ -63,9 +63,11 @@ static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeatur
     Help(call);
     FlowSection flow;
     if (!IsOn(call.server, "offers")) return flow;
+    // Newcomers have enough to discover.
+    const bool isNewcomer = !call.player->Get<practice::Wallet>().HasStaked;
     for (const Step& step : steps)
         if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
-            IsOn(call.server, step.feature))
+            IsOn(call.server, step.feature) && !(isNewcomer && step.feature == std::string_view("sales")))
             flow.FlowItems.push_back({step.type});
     return flow;
 });

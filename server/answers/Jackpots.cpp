@@ -55,7 +55,10 @@ static void Win(PracticeServer& server, std::int64_t winnerId, int boardId) {
     const UserDetails winner = DetailsOf(server, winnerId);
     const JackpotWinSystemUpdate news{
         winnerId, winner.Name, winner.AvatarUrl, boardId, jackpot.Amount, true, static_cast<unsigned>(boardId)};
-    if (Player* player = server.players.Find(winnerId)) MoveCoins(*player, jackpot.Amount);
+    if (Player* player = server.players.Find(winnerId)) {
+        MoveCoins(*player, jackpot.Amount);
+        ShowWallet(server, *player);
+    }
     for (Player* each : server.players.All()) {
         each->Get<practice::Jackpots>().Wins.push_back({boardId, Now()});
         server.hubs.Send(*each, "PlayerHub", "JackpotWin", news);

@@ -16,13 +16,17 @@ namespace game::practice {
 
 namespace {
 
+/// Goes with the coins.
+struct Extra {
+    int item = 0, uses = 0;
+};
+
 struct Package {
     int id;
-    const char* name;
+    const char *name, *picture;
     std::int64_t coins;
     float dollars;
-    /// Goes with the coins; 0: none.
-    int item = 0, uses = 0;
+    Extra extras[2] = {};
 
     /// On sale there are half as many again.
     std::int64_t Coins(bool isSale) const { return isSale ? coins * 3 / 2 : coins; }
@@ -32,13 +36,13 @@ struct Package {
 }  // namespace
 
 constexpr Package packages[] = {
-    {1, "A handful", 5'000, .99f},
-    {2, "A pouch", 18'000, 2.99f},
-    {3, "A purse", 35'000, 4.99f},
-    {4, "A jar", 80'000, 9.99f},
-    {5, "A strongbox", 180'000, 19.99f, 13, 10},
-    {6, "A chest", 500'000, 49.99f, 24, 10},
-    {7, "The cellar", 1'200'000, 99.99f},
+    {1, "A handful", "handful", 5'000, .99f},
+    {2, "A pouch", "pouch", 18'000, 2.99f},
+    {3, "A purse", "purse", 35'000, 4.99f},
+    {4, "A jar", "jar", 80'000, 9.99f},
+    {5, "A strongbox", "strongbox", 180'000, 19.99f},
+    {6, "A chest", "chest", 500'000, 49.99f, {{4, 10}}},
+    {7, "The cellar", "cellar", 1'200'000, 99.99f, {{6, 25}, {14, 10}}},
 };
 
 static std::vector<Product> Sell() {
@@ -48,7 +52,8 @@ static std::vector<Product> Sell() {
             products.emplace_back(package.Product(isSale), ToBalanceFormat(package.Coins(isSale)) + " coins",
                                   package.dollars, [&package, isSale](Call& call) {
                                       MoveCoins(*call.player, package.Coins(isSale));
-                                      if (package.item) GiveItem(*call.player, package.item, package.uses);
+                                      for (const Extra& extra : package.extras)
+                                          if (extra.item) GiveItem(*call.player, extra.item, extra.uses);
                                   });
     return products;
 }
@@ -61,7 +66,7 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
     const bool isSale = IsOn(call.server, "storesale");
     store->Id = 1;
     store->IsSale = isSale;
-    store->BackgroundUrl = art + "backgrounds/lobby.png";
+    store->BackgroundUrl = art + (isSale ? "market/stall-sale.png" : "market/stall.png");
     store->CoinsAmountColor = 0x2B1810;
     store->PriceColor = 0x2B1810;
     store->DefaultItemId = 3;
@@ -72,11 +77,12 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
         item.Id = package.id;
         item.Name = package.name;
         item.Category = "coins";
-        item.Url = art + "coins/" + std::to_string(package.id) + ".png";
+        item.Url = art + "packages/" + package.picture + ".png";
         item.Price = package.dollars;
         item.Amount = package.Coins(isSale);
         item.MobileStoreId = item.ItemGuid = item.ItemProductId = package.Product(isSale);
-        if (package.item) item.Icons = {PictureOf(call.server, ItemWithId(package.item))};
+        for (const Extra& extra : package.extras)
+            if (extra.item) item.Icons.push_back(PictureOf(call.server, ItemWithId(extra.item)));
         store->Items.push_back(std::move(item));
     }
     if (!prices.empty()) {

@@ -34,7 +34,7 @@ constexpr Switch switches[] = {
     {"custompreloader", false},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
-    {"locationjackpot", false},
+    {"locationjackpot", true},
     {"idletime", true},
     {"keepfpswhenpause", false},
     {"fpsmesure", false},
@@ -108,7 +108,7 @@ constexpr Switch switches[] = {
     // Only the server knows of these
     {"newboards", true},
     {"cardroom", false},
-    {"coinstore", false},
+    {"coinstore", true},
     {"tutorials", false},
     {"announcements", true},
     {"googlelogin", false},

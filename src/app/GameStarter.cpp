@@ -129,9 +129,11 @@ void GameStarter::OnApplicationPause(bool paused) {
         UpdateSystems();
         return;
     }
-    for (InputEntity& pause : input.GetGroup(InputMatcher::ApplicationPause()).entities())
-        if (pause.applicationPause().Value)
-            pause.ReplaceApplicationPause(false, pause.applicationPause().TimeIn, RealSeconds());
+    for (InputEntity& pause : input.GetGroup(InputMatcher::ApplicationPause()).entities()) {
+        if (!pause.applicationPause().Value) continue;
+        pause.ReplaceApplicationPause(false, pause.applicationPause().TimeIn, RealSeconds());
+        pause.isDontDestroy(false);
+    }
 }
 
 void GameStarter::OnApplicationQuit() {

@@ -11,13 +11,10 @@ void OnMobile(ecs::Feature& feature, Contexts& contexts) {
     if (BuildSettings::IsMobilePlatform()) rules(feature, contexts);
 }
 
-/// Marks a system or feature that only phones and tablets have.
-class IMobileFeature {};
-
-/// Marks a system or feature that only the browser build has.
-class IWebGlFeature {};
-
-/// Ends the systems that this platform doesn't have, in nested features too.
-void DisableNotSupportedByPlatformSystems(ecs::Feature& systems, bool isMobilePlatform);
+/// What only the browser build has.
+template <FeatureRules* rules>
+void InBrowser(ecs::Feature& feature, Contexts& contexts) {
+    if (!BuildSettings::IsMobilePlatform()) rules(feature, contexts);
+}
 
 }  // namespace game

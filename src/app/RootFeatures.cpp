@@ -6,14 +6,9 @@
 #include "backend/requests/ErrorReport.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "platform/mobile/MobileFeature.h"
 #include "util/LogFeatures.h"
 
 namespace game {
-
-static void OfMobile(ecs::Feature& feature, Contexts& contexts) {
-    feature.Add<MobileFeature>(contexts, [&] { contexts.dI().application()->Quit(); });
-}
 
 FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeature, GameInfoFeatures, InputFeatures,
     LobbyFeatures, GameFlowFeature, GameplayFeature, PopupFeature, InputFeature, LastMatchFeature, BIFeature,
@@ -22,7 +17,7 @@ FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeat
     PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature,
     EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
     AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature,
-    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature;
+    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature, MobileFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -70,10 +65,9 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     ExtraModuleTransitionFeature,
                     TreasurePortalFeature,
                     PurchasesFeature,
-                    OnMobile<OfMobile>,
+                    OnMobile<MobileFeature>,
                     InputFeature,
                 });
-    DisableNotSupportedByPlatformSystems(*systems, BuildSettings::IsMobilePlatform());
     return systems;
 }
 

@@ -1,5 +1,5 @@
 #include "app/EngineServices.h"
-#include "app/Features.h"
+#include "app/PlatformFeatures.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/AppStart.h"
@@ -7,7 +7,6 @@
 #include "contexts/GameInfo.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/OnGameState.h"
-#include "gameflow/PreloadFirstBoardForNewUserSystem.h"
 #include "gameflow/SceneName.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -82,22 +81,43 @@ FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature,
     GameplayResourcesFeature, SaveSettingsFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
     ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
     NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature,
-    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature;
+    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature, PreloadFirstBoardFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
 void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
-    features.Add(ParticlesFeature, contexts);
     AddFeatures(features, contexts,
-                {GameTimeFeature, SessionExpiredRethrowFeature, InitGameFlowFeature, SignInFeature,
-                 GameplayResourcesFeature, SaveSettingsFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
-                 ShowGameContextUpdateFeature, PlayAgainFeature});
-    features.Add<PreloadFirstBoardForNewUserSystem>(contexts);
-    AddFeatures(features, contexts,
-                {OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature, NotEnoughCoinsFeature,
-                 SessionExpiredFeature, ReloadApplicationFeature, FirstTimeUxFeature, IdleFeature, SwitchSessionFeature,
-                 ShowLevelUpFeature, ExitGameFeature, NetworkDisconnectFeature, LoadResourcesFeature, JackpotFeature,
-                 ForceUpdateFeature, CollectMessageFeature});
+                {
+                    ParticlesFeature,
+                    GameTimeFeature,
+                    SessionExpiredRethrowFeature,
+                    InitGameFlowFeature,
+                    SignInFeature,
+                    GameplayResourcesFeature,
+                    SaveSettingsFeature,
+                    FullscreenFeature,
+                    RateUsFeature,
+                    StartLevelFeature,
+                    ShowGameContextUpdateFeature,
+                    PlayAgainFeature,
+                    InBrowser<PreloadFirstBoardFeature>,
+                    OpenMiniGamesPopupFeature,
+                    OpenPendingCouponFeature,
+                    FlowActionsFeature,
+                    NotEnoughCoinsFeature,
+                    SessionExpiredFeature,
+                    ReloadApplicationFeature,
+                    FirstTimeUxFeature,
+                    IdleFeature,
+                    SwitchSessionFeature,
+                    ShowLevelUpFeature,
+                    ExitGameFeature,
+                    NetworkDisconnectFeature,
+                    LoadResourcesFeature,
+                    JackpotFeature,
+                    ForceUpdateFeature,
+                    CollectMessageFeature,
+                });
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "app/BuildSettings.h"
-#include "backend/http/AppSleepHandlerSystem.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -19,6 +18,14 @@ static void EndSessionIfIdle(Contexts& contexts, float seconds) {
     contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::IdleTime);
 }
 
+/// On Android the game starts anew after two minutes in the background, unless a purchase or a login took the player
+/// there.
+static void StartAnewAfterSleep(GameFlowContext& gameFlow, const ApplicationPauseComponent& pause) {
+    if (BuildSettings::CurrentPlatform() != BuildPlatform::Android || pause.Value) return;
+    if (pause.TimeOut - pause.TimeIn >= ApplicationPauseComponent::SleepTimeLimit && !gameFlow.isApplicationHovered())
+        gameFlow.ReplaceGameState(GameState::ExitGame);
+}
+
 /// Ends the session of a player who hasn't touched anything for as long as the server allows, and notices when a store
 /// or a login window covers the game.
 void IdleFeature(ecs::Feature& idle, Contexts& contexts) {
@@ -32,7 +39,8 @@ void IdleFeature(ecs::Feature& idle, Contexts& contexts) {
             [&] { gameInfo.ReplaceIdleTime(0); });
     idle.On("IdleHandleTimeSystem", gameInfo, {GameInfoMatcher::IdleTime()},
             [&](const GameInfoEntity& time) { EndSessionIfIdle(contexts, time.idleTime().Time); });
-    idle.Add<AppSleepHandlerSystem>(contexts, BuildSettings::CurrentPlatform());
+    idle.On("AppSleepHandlerSystem", contexts.input(), {InputMatcher::ApplicationPause()},
+            [&](const InputEntity& entity) { StartAnewAfterSleep(contexts.gameFlow(), entity.applicationPause()); });
     idle.On("DetectStartPurchaseSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
             [&] { gameInfo.isPurchaseCallInProgress(true); });
     // A purchase that failed leaves a product too.

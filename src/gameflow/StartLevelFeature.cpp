@@ -21,11 +21,12 @@
 #include "gameinfo/LevelInfos.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
-#include "resources/LevelResources.h"
 #include "util/Logger.h"
 #include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
+
+FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
 
 /// The lobby doesn't show their board.
 static bool IsForFriends(Contexts& contexts) {
@@ -154,7 +155,7 @@ static void StartLevelConditionFeature(ecs::Feature& start, Contexts& contexts) 
         [&] { StartIfReady(contexts); });
     start.On("SaveLastPlayedLevelSystem", contexts.matching(), {MatchingMatcher::Matching()},
              [&](const MatchingEntity& entity) { SaveLastPlayed(contexts, entity.matching().LevelKey); });
-    start.Add<StartLoadLevelSystem>(contexts);
+    start.Add(LoadLevelFeature, contexts);
     start.On("SaveLastOpenedLocationIndexSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()},
              [&](const GameFlowEntity& entity) {
                  contexts.gameFlow().ReplaceLastOpenedLocationIndex(entity.startLevel().LevelKey);
@@ -183,8 +184,6 @@ static void ForgetLevelFeature(ecs::Feature& forget, Contexts& contexts) {
     });
 }
 
-FeatureRules LoadingBoardReportFeature;
-
 /// Takes a board from the player's choice to where its pictures are loaded:
 ///
 ///     contexts.gameFlow().Put(StartLevelComponent{.LevelKey = level.Index, .NeedBoardDescriptionPopup = true});
@@ -209,7 +208,7 @@ void GameplayResourcesFeature(ecs::Feature& board, Contexts& contexts) {
                  if (isComplete && contexts.gameFlow().hasStartLevel())
                      contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Downloaded);
              });
-    board.Add<CleanupGameplayResourcesSystem>(contexts);
+    board.Add(CleanupLevelFeature, contexts);
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "backend/http/PingBackendSystem.h"
 #include "backend/requests/GetContactUsURL.h"
 #include "contexts/GameFlow.h"
 #include "gameinfo/Ask.h"
@@ -11,8 +10,6 @@ namespace game {
 static void InitGameInfoFeature(ecs::Feature& start, Contexts& contexts) {
     start.AtStart("InitGameInfoSystem", [&] { contexts.gameInfo().CreateEntity().AddPlayerData(nullptr); });
 }
-
-static void PingBackendFeature(ecs::Feature& ping, Contexts& contexts) { ping.Add<PingBackendSystem>(contexts); }
 
 static void SettingsFeature(ecs::Feature& settings, Contexts& contexts) {
     OnConfig(settings, "SettingsGetContactUsUrlSystem", contexts, [&](const ConfigSignature&) {
@@ -26,9 +23,10 @@ static void GameInfoCleanupFeature(ecs::Feature& cleanup, Contexts& contexts) {
 }
 
 FeatureRules HoldConnectionFeature, SignalRInfoFeature, GameConfigFeature, LevelInfosFeature, PlayerInfoFeature,
-    WalletFeature, ExperienceFeature, PlayerDetailsFeature, UserCoinsFeature, LevelsLockUpdatingFeature,
-    VirtualItemsStoreFeature, StoreFeature, SpecialSaleFeature, SpinWheelFeature, PurchaseFeature, PreloaderFeature,
-    AnnouncementsFeature, FBAnalyticFeature, VaultFeature, QuestNotificationFeature, LobbyNotificationsFeature;
+    WalletFeature, ExperienceFeature, PlayerDetailsFeature, PingBackendFeature, UserCoinsFeature,
+    LevelsLockUpdatingFeature, VirtualItemsStoreFeature, StoreFeature, SpecialSaleFeature, SpinWheelFeature,
+    PurchaseFeature, PreloaderFeature, AnnouncementsFeature, FBAnalyticFeature, VaultFeature, QuestNotificationFeature,
+    LobbyNotificationsFeature;
 
 /// Everything that the game knows of the player, the boards and the server's configuration.
 void GameInfoFeatures(ecs::Feature& gameInfo, Contexts& contexts) {

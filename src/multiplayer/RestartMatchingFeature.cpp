@@ -8,6 +8,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"

@@ -4,9 +4,12 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/Bubbles.h"
@@ -18,7 +21,7 @@
 
 namespace game {
 
-static const Logger logger(typeid(StartLoadLevelSystem));
+static const Logger logger("StartLoadLevelSystem");
 
 bool BoardResourcesAvailable(GameResourcesContext& resources, const std::string& locationId) {
     return std::ranges::any_of(
@@ -27,10 +30,25 @@ bool BoardResourcesAvailable(GameResourcesContext& resources, const std::string&
         });
 }
 
-StartLoadLevelSystem::StartLoadLevelSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::StartLoadLevel()}), _contexts(contexts) {}
+namespace {
 
-void StartLoadLevelSystem::Execute(const Entities&) {
+class LevelLoading {
+public:
+    explicit LevelLoading(Contexts& contexts) : _contexts(contexts) {}
+
+    void Start();
+
+private:
+    void DownloadResourcesForLevel(const LevelInfoComponent& levelInfo);
+    void CreateResources(const BoardArt& art, const std::string& locationId);
+    void UpdateProgress(float value);
+    void FailLoadLevel();
+
+    Contexts& _contexts;
+    engine::Subscription _manifest, _art;
+};
+
+void LevelLoading::Start() {
     GameFlowContext& gameFlow = _contexts.gameFlow();
     gameFlow.isStartLoadLevel(false);
     const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
@@ -42,7 +60,7 @@ void StartLoadLevelSystem::Execute(const Entities&) {
     DownloadResourcesForLevel(level->levelInfo());
 }
 
-void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
+void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
     logger.Debug("DownloadResourcesForLevel : {0}", levelInfo.Name);
     _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::InProgress);
     const auto process = [this, levelInfo](const BoardArt& art) {
@@ -66,7 +84,7 @@ void StartLoadLevelSystem::DownloadResourcesForLevel(const LevelInfoComponent& l
 }
 
 /// A missing picture is found before anything appears.
-void StartLoadLevelSystem::CreateResources(const BoardArt& art, const std::string& locationId) {
+void LevelLoading::CreateResources(const BoardArt& art, const std::string& locationId) {
     const auto picture = [&](const std::string& name) {
         if (engine::SpritePtr found = art.Find(name)) return found;
         throw std::runtime_error("it has no picture '" + name + "'");
@@ -95,13 +113,13 @@ void StartLoadLevelSystem::CreateResources(const BoardArt& art, const std::strin
     create().AddLevelMusicResources(art.music);
 }
 
-void StartLoadLevelSystem::UpdateProgress(float value) {
+void LevelLoading::UpdateProgress(float value) {
     GameResourcesContext& resources = _contexts.gameResources();
     const auto known = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress()).entities();
     (known.size() ? known[0] : resources.CreateEntity()).ReplaceBoardResourcesDownloadProgress(value);
 }
 
-void StartLoadLevelSystem::FailLoadLevel() {
+void LevelLoading::FailLoadLevel() {
     GameFlowContext& gameFlow = _contexts.gameFlow();
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
     if (_contexts.playWithFriends().isPlayWithFriend()) {
@@ -113,20 +131,31 @@ void StartLoadLevelSystem::FailLoadLevel() {
     ShowInfoBubble(_contexts.popup(), "Error on loading board");
 }
 
-CleanupGameplayResourcesSystem::CleanupGameplayResourcesSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()}), _contexts(contexts) {}
+}  // namespace
 
-bool CleanupGameplayResourcesSystem::Filter(GameFlowEntity& entity) {
-    return entity.hasGameplayResourcesState() && entity.gameplayResourcesState().State == ResourceState::Clean;
-}
-
-void CleanupGameplayResourcesSystem::Execute(const Entities&) {
-    const auto loaded = _contexts.gameResources().GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).entities();
-    for (GameResourcesEntity& entity : loaded) {
-        const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
-        if (level) UnloadBoardArt(_contexts, level->levelInfo());
+static void UnloadLevels(Contexts& contexts) {
+    for (GameResourcesEntity& entity :
+         contexts.gameResources().GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).entities()) {
+        const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
+        if (level) UnloadBoardArt(contexts, level->levelInfo());
         entity.Destroy();
     }
+}
+
+/// Loads the pictures and the music of the board that the player is about to play on, on the GameFlow flag
+/// StartLoadLevel. They become four entities of GameResources; without them the player is back in the lobby.
+void LoadLevelFeature(ecs::Feature& loading, Contexts& contexts) {
+    auto& level = loading.Keep<LevelLoading>(contexts);
+    loading.On("StartLoadLevelSystem", contexts.gameFlow(), {GameFlowMatcher::StartLoadLevel()},
+               [&] { level.Start(); });
+}
+
+/// Lets go of all that when nobody is going to play there any more.
+void CleanupLevelFeature(ecs::Feature& cleanup, Contexts& contexts) {
+    cleanup.On("CleanupGameplayResourcesSystem", contexts.gameFlow(), {GameFlowMatcher::GameplayResourcesState()},
+               [&](const GameFlowEntity& board) {
+                   if (board.gameplayResourcesState().State == ResourceState::Clean) UnloadLevels(contexts);
+               });
 }
 
 }  // namespace game

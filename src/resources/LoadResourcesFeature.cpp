@@ -77,6 +77,8 @@ private:
 
 }  // namespace
 
+FeatureRules RefreshCoinsStoreAssetsFeature;
+
 static void LoadOutsideOfGames(ecs::Feature& loading, Contexts& contexts) {
     GameResourcesContext& resources = contexts.gameResources();
     auto& pictures = loading.Keep<BoardPictures>(contexts);
@@ -90,6 +92,7 @@ static void LoadOutsideOfGames(ecs::Feature& loading, Contexts& contexts) {
                    pictures.Load(request.boardLoader());
                    request.isReadyToDestroy(true);
                });
+    loading.Add(RefreshCoinsStoreAssetsFeature, contexts);
 }
 
 /// Loads the card and the badge of each board of the lobby, and what is missing again whenever the player comes back or

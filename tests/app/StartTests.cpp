@@ -142,6 +142,8 @@ TEST_F(StartTests, TheGameRestsWhileItIsMinimised) {
     EXPECT_EQ(pause.TimeOut - pause.TimeIn, 3);
     client->loop.Step();
     EXPECT_GT(gameFlow.gameTimeMilliseconds().Time, time);
+    client->loop.Step();
+    EXPECT_EQ(pauses(), 0u) << "the next pause would be taken for this one";
 }
 
 TEST(ConsentTextTest, LinksOfAWebPageBecomeOurs) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "app/PlatformFeatures.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 
 namespace game {
@@ -93,20 +94,25 @@ TEST_F(ToggleableFeatureTest, StaysOffWhenTheFeatureAroundItIsSwitchedOn) {
     EXPECT_EQ(counts, (CountingSystem::Counts{1, 2})) << "it was on before";
 }
 
-TEST(PlatformFeaturesTest, RemovesWhatThePlatformDoesNotHave) {
-    class MobileFeature final : public ecs::Feature, public IMobileFeature {};
-    class BrowserFeature final : public ecs::Feature, public IWebGlFeature {};
-    for (const bool isMobile : {true, false}) {
-        ecs::Feature root;
-        auto inner = std::make_unique<ecs::Feature>();
-        inner->Add<MobileFeature>();
-        inner->Add<BrowserFeature>();
-        root.Add(std::move(inner));
+static int started = 0;
 
-        DisableNotSupportedByPlatformSystems(root, isMobile);
+static void CountStart(ecs::Feature& feature, Contexts&) {
+    feature.AtStart("", [] { ++started; });
+}
 
-        EXPECT_EQ(root.HasSystem<MobileFeature>(), isMobile);
-        EXPECT_EQ(root.HasSystem<BrowserFeature>(), !isMobile);
+TEST(PlatformFeaturesTest, EachPlatformHasItsOwn) {
+    const std::tuple<BuildPlatform, FeatureRules*, int> cases[] = {{BuildPlatform::WebGL, OnMobile<CountStart>, 0},
+                                                                   {BuildPlatform::WebGL, InBrowser<CountStart>, 1},
+                                                                   {BuildPlatform::Android, OnMobile<CountStart>, 1},
+                                                                   {BuildPlatform::Android, InBrowser<CountStart>, 0}};
+    for (const auto& [platform, rules, starts] : cases) {
+        BuildSettings::CurrentPlatform(platform);
+        Contexts contexts;
+        ecs::Feature features;
+        features.Add(rules, contexts);
+        started = 0;
+        features.Initialize();
+        EXPECT_EQ(started, starts);
     }
 }
 

@@ -1,5 +1,5 @@
 #include "Requests.h"
-#include "backend/http/PingBackendSystem.h"
+#include "app/Features.h"
 #include "backend/records/AdsConfig.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
@@ -17,6 +17,8 @@
 #include "contexts/Quests.h"
 
 namespace game {
+
+FeatureRules PingBackendFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -109,7 +111,8 @@ TEST_F(EventTests, WhatSaysNothingNewHasNoEffect) {
 }
 
 TEST_F(EventTests, AskedForEveryTwentySecondsWhileTheGameRuns) {
-    PingBackendSystem system(contexts);
+    ecs::Feature system;
+    system.Add(PingBackendFeature, contexts);
     system.Initialize();
     const auto pass = [&](int seconds) {
         for (int frame = 0; frame < seconds * 10; ++frame) {

@@ -1,19 +1,20 @@
 #include "Application.h"
 #include "Requests.h"
+#include "app/BuildSettings.h"
 #include "app/Features.h"
-#include "backend/http/AppSleepHandlerSystem.h"
 #include "backend/http/NetworkChecker.h"
 #include "backend/requests/GetXPRequest.h"
 #include "backend/requests/SetMusicSettings.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/net/Network.h"
 #include "engine/net/Server.h"
 
 namespace game {
 
-FeatureRules InternetReachabilityFeature, NetworkDisconnectFeature;
+FeatureRules IdleFeature, InternetReachabilityFeature, NetworkDisconnectFeature;
 
 using engine::HttpRequest;
 using testing::Each;
@@ -158,13 +159,14 @@ TEST_F(RequestTests, TheGameStartsAnewAfterALongSleepOnAndroid) {
         BuildPlatform platform;
         int seconds;
         bool isBuying, isOver;
-    } cases[] = {{BuildPlatform::Android, 119, false, true},
+    } cases[] = {{BuildPlatform::iOS, 500, false, false},
+                 {BuildPlatform::Android, 119, false, true},
                  {BuildPlatform::Android, 118, false, false},
-                 {BuildPlatform::Android, 500, true, false},
-                 {BuildPlatform::iOS, 500, false, false}};
+                 {BuildPlatform::Android, 500, true, false}};
     for (const auto& [platform, seconds, isBuying, isOver] : cases) {
         ecs::Feature systems;
-        systems.Add<AppSleepHandlerSystem>(contexts, platform);
+        BuildSettings::CurrentPlatform(platform);
+        systems.Add(IdleFeature, contexts);
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
         contexts.gameFlow().isApplicationHovered(isBuying);
         contexts.input().CreateEntity().AddApplicationPause(false, 1000, 1000 + seconds);

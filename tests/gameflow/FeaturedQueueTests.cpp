@@ -24,7 +24,7 @@ static const FeaturedStep untilGone({.Alias = QuestCollect,
                                              return start;
                                          },
                                      .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
-static const FeaturedStep untilTold({.Alias = ConsentPopup, .Show = [](Contexts&) { return start; }});
+static const FeaturedStep untilTold({.Alias = TreasurePortalForceOpen, .Show = [](Contexts&) { return start; }});
 
 class FeaturedQueueTests : public GameFlowTests {
 protected:
@@ -82,7 +82,7 @@ TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
 
 TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
     start = FeaturedStepStart::Shown;
-    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"ConsentPopup"}]})");
+    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"TreasurePortalForceOpen"}]})");
     Step(.3);
     contexts.gameInfo().isPurchaseCallInProgress(true);
     TellClosed(PopupAlias::QuestsCollectPopup);
@@ -94,7 +94,7 @@ TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
     EXPECT_EQ(Current(), QuestCollect) << "it is still on its way out";
     TellClosed(PopupAlias::QuestsCollectPopup);
     Step(.3);
-    EXPECT_EQ(Current(), ConsentPopup);
+    EXPECT_EQ(Current(), TreasurePortalForceOpen);
     FinishFeaturedStep(contexts.featured());
     Step(.3);
     EXPECT_TRUE(isOver());
@@ -102,7 +102,7 @@ TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
 
 TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     start = FeaturedStepStart::NotYet;
-    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"ConsentPopup"}]})");
+    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"TreasurePortalForceOpen"}]})");
     Step(5);
     EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
     start = FeaturedStepStart::Shown;
@@ -111,7 +111,7 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     start = FeaturedStepStart::NotYet;
     TellClosed(PopupAlias::QuestsCollectPopup);
     Step(9);
-    EXPECT_EQ(Current(), ConsentPopup);
+    EXPECT_EQ(Current(), TreasurePortalForceOpen);
     Step(2);
     EXPECT_TRUE(isOver());
 }

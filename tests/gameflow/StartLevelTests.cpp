@@ -8,15 +8,27 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
-#include "resources/LevelResources.h"
+#include "resources/IAssetBundleLoader.h"
 
 namespace game {
+
+/// Knows every board, but none ever arrives.
+struct SlowLoader : IAssetBundleLoader {
+    engine::Observable<bool> WhenManifestLoaded() const override { return engine::rx::Just(true); }
+    const std::vector<std::string>& ManifestBundlesNames() const override { return names; }
+    engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string&,
+                                                                  const std::function<void(float)>&) override {
+        return {};
+    }
+    void UnloadFromBundleName(const std::string&) override {}
+
+    const std::vector<std::string> names{"locations/mossford"};
+};
 
 class StartLevelTests : public GameFlowTests {
 protected:
     StartLevelTests() {
-        // So that its flag can be seen.
-        systems.RemoveSystems([](const ecs::System& system) { return typeid(system) == typeid(StartLoadLevelSystem); });
+        contexts.dI().ReplaceAssetBundleLoaderHolder(&bundles);
         const auto level = [](int id, std::int64_t bet, LocationTypeEnum type = LocationTypeEnum::Backgammon) {
             Level level;
             level.LevelId = id;
@@ -35,10 +47,12 @@ protected:
     }
 
     void Start(const std::string& level, bool withDescription = false, const std::string& coupon = "") {
-        gameFlow.isStartLoadLevel(false);
+        gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean);
         gameFlow.isOpenLocationInputBlocker(true);
         gameFlow.ReplaceStartLevel(level, withDescription, coupon, false, false, 0, 0);
     }
+
+    bool IsLoading() { return gameFlow.gameplayResourcesState().State == ResourceState::InProgress; }
 
     bool IsAskedForCoins() {
         const auto isAsking = [](const PopupEntity& popup) {
@@ -46,15 +60,17 @@ protected:
         };
         return std::ranges::any_of(contexts.popup().GetGroup(PopupMatcher::InfoMessage()).entities(), isAsking);
     }
+
+    SlowLoader bundles;
 };
 
 TEST_F(StartLevelTests, TheLobbyScrollsToTheBoardBeforeItLoads) {
     Start("10");
     Step(.2);
     EXPECT_EQ(contexts.gameInfo().selectedBoard().SelectedBoardIndex, 0);
-    EXPECT_FALSE(gameFlow.isStartLoadLevel());
+    EXPECT_FALSE(IsLoading());
     Step(.3);
-    EXPECT_TRUE(gameFlow.isStartLoadLevel()) << "the coins are just enough";
+    EXPECT_TRUE(IsLoading()) << "the coins are just enough";
     EXPECT_EQ(gameFlow.lastOpenedLocationIndex().Index, "10");
     EXPECT_TRUE(gameFlow.isOpenLocationInputBlocker());
 }
@@ -63,10 +79,10 @@ TEST_F(StartLevelTests, ABoardTappedWhileTheBoardsAreRefreshedStartsAfterwards) 
     contexts.gameInfo().isUpdateLevelInfos(true);
     Start("10");
     Step(1);
-    EXPECT_FALSE(gameFlow.isStartLoadLevel());
+    EXPECT_FALSE(IsLoading());
     contexts.gameInfo().isUpdateLevelInfos(false);
     Step(.5);
-    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+    EXPECT_TRUE(IsLoading());
 }
 
 TEST_F(StartLevelTests, SpecialBoardsComeAfterTheOthersAndAGap) {
@@ -81,15 +97,15 @@ TEST_F(StartLevelTests, SpecialBoardsComeAfterTheOthersAndAGap) {
 TEST_F(StartLevelTests, ABoardThatThePlayerCannotPayAsksForCoins) {
     Start("30", true);
     Step(.5);
-    EXPECT_TRUE(gameFlow.isStartLoadLevel()) << "its description asks for the coins";
+    EXPECT_TRUE(IsLoading()) << "its description asks for the coins";
     Start("30", false, "coupon");
     Step(.5);
-    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+    EXPECT_TRUE(IsLoading());
     EXPECT_FALSE(IsAskedForCoins());
 
     Start("30");
     Step(.5);
-    EXPECT_FALSE(gameFlow.isStartLoadLevel() || gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
+    EXPECT_FALSE(IsLoading() || gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
     EXPECT_TRUE(IsAskedForCoins());
 }
 
@@ -99,7 +115,7 @@ TEST_F(StartLevelTests, PopupsLeadToABoard) {
     EXPECT_FALSE(gameFlow.hasPlayBoardAction() || gameFlow.hasStartLevel());
     gameFlow.ReplacePlayBoardAction(10, false, "");
     Step(.6);
-    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+    EXPECT_TRUE(IsLoading());
 }
 
 TEST_F(StartLevelTests, BlackjackOpensItsTableButTakesNoCoupon) {
@@ -118,7 +134,7 @@ TEST_F(StartLevelTests, NothingStartsInTheMiddleOfSomethingElse) {
     const auto isRefused = [this](const std::string& level) {
         Start(level);
         Step(.5);
-        return !gameFlow.isStartLoadLevel() && !gameFlow.hasStartLevel();
+        return !IsLoading() && !gameFlow.hasStartLevel();
     };
     EXPECT_TRUE(isRefused("99"));
     gameFlow.isAppLaunchInProgress(true);
@@ -135,7 +151,7 @@ TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
     board->Put(level);
     Start("10");
     Step();
-    EXPECT_TRUE(gameFlow.isStartLoadLevel());
+    EXPECT_TRUE(IsLoading());
 }
 
 TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedOnce) {
@@ -172,13 +188,13 @@ TEST_F(StartLevelTests, NobodyWaitsForABoardAnyMoreOnceItsDescriptionShows) {
 TEST_F(StartLevelTests, TheBoardIsReadyWhenAllItsPartsAre) {
     const auto state = [this] { return gameFlow.gameplayResourcesState().State; };
     Start("10", true);
-    Step();
+    Step(.5);
     GameResourcesContext& resources = contexts.gameResources();
     resources.CreateEntity().AddBoardResources(nullptr);
     resources.CreateEntity().AddLevelMusicResources(nullptr);
     resources.CreateEntity().AddCheckersResources({}, {}, nullptr, nullptr, nullptr);
     Step();
-    EXPECT_EQ(state(), ResourceState::Clean);
+    EXPECT_EQ(state(), ResourceState::InProgress);
     resources.CreateEntity().AddCheckersResources({}, {}, nullptr, nullptr, nullptr);
     Step();
     EXPECT_EQ(state(), ResourceState::Downloaded);

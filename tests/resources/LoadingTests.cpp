@@ -24,7 +24,7 @@
 
 namespace game {
 
-FeatureRules ResourceLoadingFeature, LoadResourcesFeature;
+FeatureRules ResourceLoadingFeature, LoadLevelFeature, CleanupLevelFeature, LoadResourcesFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -61,8 +61,8 @@ def bundles():
         };
         preferences.SetString("assetBundle_url_key", server.url() + "/bundles");
         systems.Add(ResourceLoadingFeature, contexts);
-        systems.Add<CleanupGameplayResourcesSystem>(contexts);
-        systems.Add<StartLoadLevelSystem>(contexts);
+        systems.Add(CleanupLevelFeature, contexts);
+        systems.Add(LoadLevelFeature, contexts);
         systems.Add(LoadResourcesFeature, contexts);
         contexts.plugins().isBootstrapInitialized(true);
     }

@@ -1,9 +1,9 @@
-#include "platform/mobile/MobileFeature.h"
-
 #include "app/BuildSettings.h"
+#include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/records/LoadingTips.h"
 #include "backend/requests/GetLoadingTipsRequest.h"
+#include "contexts/DI.h"
 #include "contexts/Mobile.h"
 #include "gameinfo/Ask.h"
 
@@ -11,21 +11,20 @@ namespace game {
 
 FeatureRules BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
 
-MobileFeature::MobileFeature(Contexts& contexts, std::function<void()> quit) {
+/// What only phones and tablets do.
+void MobileFeature(ecs::Feature& features, Contexts& contexts) {
     MobileContext& mobile = contexts.mobile();
 
-    AtStart("LoadingTipsSystem", [&] {
+    features.AtStart("LoadingTipsSystem", [&] {
         Ask(contexts, GetLoadingTipsRequest(),
             [&](const LoadingTips& answer) { mobile.ReplaceLoadingTipMessages(answer.Tips); });
     });
-    Add(BackButtonFeature, contexts);
-    Add(MarketingSourceFeature, contexts);
-    Add(PushNotificationsFeature, contexts);
-    On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [quit = std::move(quit)] {
-        if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) quit();
+    AddFeatures(features, contexts, {BackButtonFeature, MarketingSourceFeature, PushNotificationsFeature});
+    features.On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [&] {
+        if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) contexts.dI().application()->Quit();
     });
-    Add(LinksFeature, contexts);
-    Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
+    features.Add(LinksFeature, contexts);
+    features.Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
 }
 
 }  // namespace game

@@ -121,7 +121,7 @@ static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
         });
 }
 
-FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, PopupFlowFeature, BubbleFeature;
+FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, JackpotInfoPopupFeature, PopupFlowFeature, BubbleFeature;
 
 void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     // The order is behaviour.
@@ -134,12 +134,7 @@ void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
         popups, "ProcessMatchEndSystem", contexts,
         {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::FbConnection},
         [&] { LeaveMatch(contexts); });
-    popups.On("CloseJackpotPopupByAnyOtherPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
-              [&](const PopupEntity& popup) {
-                  if (popup.popupRequest().Show && !IsOf(popup, PopupAlias::JackpotInfo))
-                      ClosePopup(contexts.popup(), PopupAlias::JackpotInfo);
-              });
-    popups.Add(FbConnectionPopupFeature, contexts);
+    AddFeatures(popups, contexts, {JackpotInfoPopupFeature, FbConnectionPopupFeature});
     popups.On("DoubleOrNothingStarterSystem", contexts.gameplay(), {GameplayMatcher::DoubleOrNothingBet()}, [&] {
         if (IsDoubleOrNothingFeatureOn(contexts.gameInfo()))
             OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingOffer);
