@@ -67,6 +67,8 @@ protected:
         systems.Add(OpponentDataFeature, contexts);
         systems.Add(XpProgressFeature, contexts);
         systems.Initialize();
+        // Nobody waits for requests that a test leaves without an answer.
+        requests.SetQueueSize(100);
     }
 
     void Step(int frames = 3) {

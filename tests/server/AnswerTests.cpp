@@ -161,6 +161,7 @@ TEST_F(AnswerTests, NobodyStaysWithAnEmptyPurse) {
         Ask(GetFeaturedQueueRequest());
         return Coins();
     };
+    Run("switch coinstore off");
     EXPECT_EQ(comeBackWith("100"), 100);
     EXPECT_EQ(comeBackWith("99"), 1'099);
     Stake(*server->players.Find(userId), 1'050);
