@@ -148,8 +148,7 @@ static void BuyItem(Contexts& contexts, const PopupEntity& popup, int id) {
     for (const GameInfoEntity& entity : contexts.gameInfo().GetGroup(GameInfoMatcher::StoreItem()).entities()) {
         if (entity.storeItem().Id != id) continue;
         const std::string source = contexts.gameInfo().coinsStoreSource().Source;
-        Buy(contexts,
-            CoinStorePurchaseRequest(contexts, entity.storeItem(), source, std::to_string(popup.store().Id)));
+        Buy(contexts, CoinStorePurchaseRequest(contexts, entity.storeItem(), source, std::to_string(popup.store().Id)));
         ClosePopup(contexts.popup(), PopupAlias::Store);
         return;
     }
@@ -161,8 +160,7 @@ static const ViewInput popupInput(ViewsLookup::StorePopupViewName, [](Contexts& 
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Store);
         if (popup) BuyItem(contexts, *popup, popup->storePopupSelection().SelectedItem);
     });
-    on.OnClick(ViewsLookup::StorePopupView::Close,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::Store, {}, true); });
+    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { ClosePopup(contexts.popup(), PopupAlias::Store, {}, true); });
 });
 
 static const ViewInput itemInput(ViewsLookup::StorePopupItemViewName, [](Contexts& contexts,
