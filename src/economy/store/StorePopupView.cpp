@@ -52,13 +52,13 @@ public:
         _price->color(GetColor(store.PriceColor));
         _currency->text(GetLocalizedCurrency(C().social()));
         _currency->color(GetColor(store.PriceColor));
-        _chosen->SetActive(isChecked);
         _first->SetActive(item.Icons.size() > 0);
         _second->SetActive(item.Icons.size() > 1);
         const StoreItemResourcesComponent* pictures = FindStoreItemPictures(C().gameResources(), item.Id);
         UpdateIcon(*_firstThing, pictures ? pictures->BonusIcon : nullptr);
         UpdateIcon(*_secondThing, pictures ? pictures->SecondBonusIcon : nullptr);
         const bool isSoldSingly = IsStoreRectButtonFeatureOn(C().gameInfo());
+        _chosen->SetActive(isChecked && !isSoldSingly);
         _toggle->SetActive(!isSoldSingly);
         for (const ObjectRef& part : _buyButton) part->SetActive(isSoldSingly);
     }
