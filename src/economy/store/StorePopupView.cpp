@@ -52,13 +52,13 @@ public:
         _price->color(GetColor(store.PriceColor));
         _currency->text(GetLocalizedCurrency(C().social()));
         _currency->color(GetColor(store.PriceColor));
-        _chosen->SetActive(isChecked);
         _first->SetActive(item.Icons.size() > 0);
         _second->SetActive(item.Icons.size() > 1);
         const StoreItemResourcesComponent* pictures = FindStoreItemPictures(C().gameResources(), item.Id);
         UpdateIcon(*_firstThing, pictures ? pictures->BonusIcon : nullptr);
         UpdateIcon(*_secondThing, pictures ? pictures->SecondBonusIcon : nullptr);
         const bool isSoldSingly = IsStoreRectButtonFeatureOn(C().gameInfo());
+        _chosen->SetActive(isChecked && !isSoldSingly);
         _toggle->SetActive(!isSoldSingly);
         for (const ObjectRef& part : _buyButton) part->SetActive(isSoldSingly);
     }
@@ -148,8 +148,7 @@ static void BuyItem(Contexts& contexts, const PopupEntity& popup, int id) {
     for (const GameInfoEntity& entity : contexts.gameInfo().GetGroup(GameInfoMatcher::StoreItem()).entities()) {
         if (entity.storeItem().Id != id) continue;
         const std::string source = contexts.gameInfo().coinsStoreSource().Source;
-        Buy(contexts,
-            CoinStorePurchaseRequest(contexts, entity.storeItem(), source, std::to_string(popup.store().Id)));
+        Buy(contexts, CoinStorePurchaseRequest(contexts, entity.storeItem(), source, std::to_string(popup.store().Id)));
         ClosePopup(contexts.popup(), PopupAlias::Store);
         return;
     }
@@ -161,8 +160,7 @@ static const ViewInput popupInput(ViewsLookup::StorePopupViewName, [](Contexts& 
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Store);
         if (popup) BuyItem(contexts, *popup, popup->storePopupSelection().SelectedItem);
     });
-    on.OnClick(ViewsLookup::StorePopupView::Close,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::Store, {}, true); });
+    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { ClosePopup(contexts.popup(), PopupAlias::Store, {}, true); });
 });
 
 static const ViewInput itemInput(ViewsLookup::StorePopupItemViewName, [](Contexts& contexts,
