@@ -3,12 +3,15 @@
 
 #include "WholeGame.h"
 #include "app/ViewsLookup.h"
+#include "backend/records/UpdSpecialsale.h"
 #include "backend/records/WalletData.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
+#include "economy/sales/SpecialSales.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/Purchases.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "popups/PopupRequests.h"
 #include "practice/Purchases.h"
@@ -143,6 +146,43 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         EXPECT_FALSE(IsPurchasing(contexts));
         EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
     }
+}
+
+TEST_F(PurchaseTests, AnOfferAfterAnEventStaysUntilItIsBoughtOrDeclined) {
+    const PopupAlias alias = GetSpecialSalePopupAlias(contexts.gameInfo());
+    const auto isOffered = [&](const std::string& id) {
+        return Reach([&] {
+            return IsShowingNow(contexts.popup(), alias) &&
+                   GetPopupEntity(contexts.popup(), alias)->specialSale().Id == id;
+        });
+    };
+    const auto announce = [&](const std::string& id, std::int64_t coins) {
+        UpdSpecialsale sale{.Type = SpecialSaleType::EventDriven, .Event = SpecialSaleActivationEvent::Win, .Id = id};
+        sale.Price = 1;
+        sale.ItemProductId = "coins.5000";
+        sale.Items.push_back({.Type = SpecialSaleItemType::coins, .Amount = coins});
+        contexts.gameInfo().CreateEntity().AddPendingSpecialSale(std::make_shared<UpdSpecialsale>(sale));
+        client->loop.Step();
+    };
+    const auto tap = [&](int element) { Tap(ViewsLookup::DynamicSpecialSalePopupViewName, element); };
+    ASSERT_EQ(alias, PopupAlias::DynamicSpecialSale);
+
+    announce("better", 200);
+    announce("worse", 100);
+    ASSERT_TRUE(ShowPendingSpecialSale(contexts));
+    ASSERT_TRUE(isOffered("better"));
+    announce("next", 300);
+    tap(ViewsLookup::DynamicSpecialSalePopupView::Buy);
+    ASSERT_TRUE(Answer(false));
+    ASSERT_TRUE(Result());
+    ASSERT_TRUE(isOffered("better")) << "nothing was bought";
+    tap(ViewsLookup::DynamicSpecialSalePopupView::Buy);
+    ASSERT_TRUE(Answer(true));
+    ASSERT_TRUE(Result());
+    ASSERT_TRUE(isOffered("next"));
+    tap(ViewsLookup::DynamicSpecialSalePopupView::Close);
+    EXPECT_TRUE(Reach([&] { return !contexts.gameInfo().hasEventDrivenSpecialSale(); }));
+    EXPECT_FALSE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::Any); }));
 }
 
 }  // namespace
