@@ -1,3 +1,5 @@
+#include <limits>
+
 #include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/http/IRequestManager.h"
@@ -130,7 +132,9 @@ static void AskForInvitation(Contexts& contexts) {
         ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
         contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
     };
-    const GetPvFInvitationSettingsRequest request{.InviteCode = std::stoi(code)};
+    // The field has room for more than a code can be; then the server knows of none.
+    const std::int64_t number = std::min<std::int64_t>(std::stoll(code), std::numeric_limits<int>::max());
+    const GetPvFInvitationSettingsRequest request{.InviteCode = static_cast<int>(number)};
     contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
 }
 
