@@ -138,7 +138,7 @@ void BuyProduct(Contexts& contexts, StoreManager& store, const BuyProductCommand
     if (IsAndroid()) {
         MobilePaymentStartRequest start;
         start.ProductId = command.ProductId;
-        contexts.dI().requestManager()->Send(start).SwallowError()([](const auto&) {}).Forget();
+        Tell(contexts, start);
     }
     store.BuyProductId(command.ProductId, command.ItemId);
 }

@@ -9,6 +9,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "economy/store/OpenCoinsStore.h"
 #include "economy/store/StorePictures.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
@@ -113,8 +114,7 @@ void StoreFeature(ecs::Feature& store, Contexts& contexts) {
         UpdateStore(contexts);
     });
     store.On("ListenShowStoreSystem", contexts.input(), {InputMatcher::JsShowStoreMessage()}, [&] {
-        if (!contexts.gameFlow().isBlockJsTopPanelButtons())
-            gameInfo.CreateEntity().AddOpenCoinsStore(CoinStoreClickSource::WEB_TAB);
+        if (!contexts.gameFlow().isBlockJsTopPanelButtons()) OpenCoinsStore(contexts, CoinStoreClickSource::WEB_TAB);
     });
     store.On("OpenCoinsStoreSystem", gameInfo, {GameInfoMatcher::OpenCoinsStore()}, [&] {
         OpenStore(contexts);

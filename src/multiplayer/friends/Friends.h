@@ -11,7 +11,6 @@
 namespace game {
 
 class Contexts;
-class GameFlowContext;
 class PlayWithFriendsContext;
 
 bool IsInMatchingState(PlayWithFriendsContext& friends, PvFMatchingState state);
@@ -21,7 +20,5 @@ std::string InviteCode(PlayWithFriendsContext& friends);
 std::int64_t ChosenBet(PlayWithFriendsContext& friends, std::int64_t betOfBoard);
 /// How long an invitation stays open; zero when strangers are played with.
 TimeSpan TimeForFriend(Contexts& contexts);
-/// The player can't pay so much at the friends' table.
-void TellOfMissingCoins(GameFlowContext& gameFlow, std::int64_t bet);
 
 }  // namespace game

@@ -17,9 +17,9 @@
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
-#include "gameinfo/Profiles.h"
 #include "multiplayer/MatchingFlow.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
@@ -43,12 +43,6 @@ TimeSpan TimeForFriend(Contexts& contexts) {
     const ConfigSignature* config = FindConfig(contexts.gameInfo());
     if (!config || !config->ExtraArgs || !contexts.playWithFriends().isPlayWithFriend()) return {};
     return TimeSpan::FromSeconds(config->ExtraArgs->PvFMatchingTimeOut);
-}
-
-void TellOfMissingCoins(GameFlowContext& gameFlow, std::int64_t bet) {
-    GameFlowEntity& shortage = gameFlow.CreateEntity();
-    shortage.AddNotEnoughCoins(bet);
-    shortage.AddOOCCallPoint(OutOfCoinsCaseEnum::PWFPregame);
 }
 
 /// A rule for when the player has chosen to invite, to look at an invitation or to join.
@@ -104,10 +98,7 @@ static void ShowInvitation(Contexts& contexts, const InvitationPopupInfo& invita
         ShowInfoBubble(contexts.popup(), invitation.ErrorMessage);
         return stay();
     }
-    if (Coins(contexts.playerData()) < invitation.MinBet) {
-        TellOfMissingCoins(contexts.gameFlow(), invitation.MinBet);
-        return stay();
-    }
+    if (!CanPay(contexts, invitation.MinBet, OutOfCoinsCaseEnum::PWFPregame)) return stay();
     if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::PvFInvitationPopup))
         popup->AddInvitationPopupSettings(invitation.Nickname, invitation.OpponentAvatarUrl, invitation.MinBet,
                                           invitation.SecondsPerMove, invitation.Level);

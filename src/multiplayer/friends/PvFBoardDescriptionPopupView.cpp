@@ -6,7 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
-#include "gameinfo/Profiles.h"
+#include "gameflow/CanPay.h"
 #include "lobby/BoardDescription.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/PopupRequests.h"
@@ -14,6 +14,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 
@@ -88,8 +89,7 @@ static void Start(Contexts& contexts, PvFMatchingState state) {
     if (!popup->hasLevelInfo()) return Log().Error("No level info");
     contexts.playWithFriends().isPvFMatchingFailed(false);
     const std::int64_t bet = ChosenBet(contexts.playWithFriends(), popup->levelInfo().Bet);
-    if (state == PvFMatchingState::Invite && Coins(contexts.playerData()) < bet)
-        return TellOfMissingCoins(contexts.gameFlow(), bet);
+    if (state == PvFMatchingState::Invite && !CanPay(contexts, bet, OutOfCoinsCaseEnum::PWFPregame)) return;
     contexts.playWithFriends().ReplacePvFMatchingState(state);
 }
 

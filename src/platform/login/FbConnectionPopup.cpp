@@ -1,12 +1,10 @@
 #include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/InvFriends.h"
 #include "backend/records/Invite.h"
 #include "backend/records/Popups.h"
 #include "backend/requests/GetFbConnectionBonusRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
@@ -14,6 +12,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
@@ -59,7 +58,7 @@ static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts
 
 /// Whoever has signed in since the last time gets the present.
 static FeaturedStepStart AskForBonus(Contexts& contexts) {
-    contexts.dI().requestManager()->Send(GetFbConnectionBonusRequest()).SwallowError()([](const auto&) {}).Forget();
+    Tell(contexts, GetFbConnectionBonusRequest());
     return FeaturedStepStart::NothingToShow;
 }
 

@@ -1,13 +1,12 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/MtcInfo.h"
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserTemplate.h"
 #include "backend/requests/SetConversionDataRequest.h"
-#include "contexts/DI.h"
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "platform/plugins/PlayerOrigins.h"
@@ -20,7 +19,7 @@ static void Send(Contexts& contexts) {
     if (!source || !config || !config->UserInfo || !config->UserInfo->Template) return;
     contexts.mobile().isSendMarketingSource(false);
     const SetConversionDataRequest request{source->Source, source->Affid, config->UserInfo->Template->IsNew};
-    contexts.dI().requestManager()->Send(request).SwallowError()([](const auto&) {}).Forget();
+    Tell(contexts, request);
 }
 
 /// Tells the server what has led the player here: as soon as both are known, and whenever there is a better answer.

@@ -6,6 +6,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "engine/scene/View.h"
+#include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
 #include "platform/store/PracticePaymentRequest.h"
 #include "platform/store/PracticePurchaseView.h"
@@ -90,11 +91,7 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
 
 /// One that gets lost costs nothing: the shop only tells of the payment once more.
 void PracticeStore::ConfirmPendingPurchase(const StoreProduct& purchased) {
-    _contexts.dI()
-        .requestManager()
-        ->Send(PracticeConfirmationRequest{.TransactionId = purchased.TransactionId})
-        .SwallowError()([](const auto&) {})
-        .Forget();
+    Tell(_contexts, PracticeConfirmationRequest{.TransactionId = purchased.TransactionId});
 }
 
 }  // namespace game

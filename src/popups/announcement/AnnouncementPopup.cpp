@@ -2,11 +2,9 @@
 
 #include "analytics/BIAttributes.h"
 #include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/requests/AnnouncementClaimRequest.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -14,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -168,7 +167,7 @@ void FollowShown(Contexts& contexts) {
     if (info.Type == Type::ForceUpdate) return;
     AnnouncementClaimRequest request;
     request.AnnouncementId = info.Id;
-    contexts.dI().requestManager()->Send(std::move(request)).SwallowError()([](const auto&) {}).Forget();
+    Tell(contexts, std::move(request));
     ClosePopup(contexts.popup(), PopupAlias::Announcement);
 }
 
