@@ -54,10 +54,16 @@ void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& level
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels) {
     for (AchievementsEntity& entity : achievements.GetGroup(AchievementsMatcher::PodiumIndication()).entities())
         entity.Destroy();
-    for (const Level& level : levels)
-        for (const PodiumIndicationData& indication : level.PodiumIndication)
-            achievements.CreateEntity().AddPodiumIndication(
-                std::to_string(level.LevelId), static_cast<UserVIType>(indication.Type), indication.Achieved);
+    for (const Level& level : levels) UpdatePodium(achievements, std::to_string(level.LevelId), level.PodiumIndication);
+}
+
+void UpdatePodium(AchievementsContext& achievements, const std::string& index,
+                  const std::vector<PodiumIndicationData>& podium) {
+    for (AchievementsEntity& entity : achievements.GetGroup(AchievementsMatcher::PodiumIndication()).entities())
+        if (entity.podiumIndication().LevelId == index) entity.Destroy();
+    for (const PodiumIndicationData& indication : podium)
+        achievements.CreateEntity().AddPodiumIndication(index, static_cast<UserVIType>(indication.Type),
+                                                        indication.Achieved);
 }
 
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index) {
