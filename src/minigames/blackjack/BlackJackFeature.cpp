@@ -58,9 +58,8 @@ static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {
     } else {
         std::string word = ToText(result);
         std::ranges::transform(word, word.begin(), ::toupper);
-        ShowInfoBubble(contexts.popup(), result == Result::Win
-                                             ? Format("{0}\n{1}", word, ToBalanceFormat(2 * shown.Bet))
-                                             : word);
+        ShowInfoBubble(contexts.popup(),
+                       result == Result::Win ? Format("{0}\n{1}", word, ToBalanceFormat(2 * shown.Bet)) : word);
     }
     contexts.sound().CreateEntity().AddPlaySound(result == Result::Blackjack ? GameSoundKey::BigWin
                                                  : result == Result::Win     ? GameSoundKey::Win
@@ -72,9 +71,10 @@ static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {
     BlackjackContext& table = contexts.blackjack();
     PlayerDataContext& player = contexts.playerData();
 
-    bets.On("BlackJackPlayerBalanceSystem", player, {PlayerDataMatcher::Wallet()}, [&](const PlayerDataEntity& profile) {
-        if (IsPlayerProfileExist(player)) table.ReplaceBlackJackBalance(profile.wallet().Coins);
-    });
+    bets.On("BlackJackPlayerBalanceSystem", player, {PlayerDataMatcher::Wallet()},
+            [&](const PlayerDataEntity& profile) {
+                if (IsPlayerProfileExist(player)) table.ReplaceBlackJackBalance(profile.wallet().Coins);
+            });
 
     // Not while a hand is played.
     bets.On("BlackJackCalculateBetSystem", table,

@@ -48,7 +48,7 @@ void BlackJackHeapView::Add(const CardData& card, bool isDealt) {
     _cards.emplace_back(view);
     if (!isDealt) return;
     PlayCardSound();
-    view.FlyFrom(_deck->transform().position());
+    view.FlyFrom(engine::Vector3(_deck->transform().worldRectangle().center()));
 }
 
 void BlackJackHeapView::TakeFrom(BlackJackHeapView& other, BlackJackCardView& card) {
@@ -68,7 +68,7 @@ void BlackJackHeapView::Clear() {
 void BlackJackHeapView::ShowPoints(int points, int lowerPoints) {
     constexpr int most = 21;
     _points->SetActive(!_cards.empty());
-    _pointText->text(lowerPoints < 1  ? std::to_string(points)
+    _pointText->text(lowerPoints < 1 ? std::to_string(points)
                      : points > most ? std::to_string(lowerPoints)
                                      : Format("{0}/{1}", lowerPoints, points));
 }

@@ -66,11 +66,14 @@ private:
     /// One result after the other, also when the player has turned to something else meanwhile.
     engine::Routine EndHand() {
         const auto tell = [](double delay, HandSign sign) {
-            engine::Stage::current().After(delay, [sign] {
-                if (const HandComponent* hand = FindHand(C().blackjack(), sign))
-                    C().blackjack().CreateEntity().AddShowResult(hand->Bet, hand->Points, hand->Result, Reason::None,
-                                                                 sign);
-            }).Forget();
+            engine::Stage::current()
+                .After(delay,
+                       [sign] {
+                           if (const HandComponent* hand = FindHand(C().blackjack(), sign))
+                               C().blackjack().CreateEntity().AddShowResult(hand->Bet, hand->Points, hand->Result,
+                                                                            Reason::None, sign);
+                       })
+                .Forget();
         };
         tell(.5, HandSign::Right);
         if (C().blackjack().player().Splitted) tell(1.5, HandSign::Left);
@@ -101,20 +104,21 @@ private:
     Key _play, _plus, _minus, _hit, _stand, _double, _split;
 };
 
-const engine::ComponentClass BlackJackView::type = engine::Describe<BlackJackView>("BlackJackView",
-                                                                                   {{"table", &BlackJackView::_table},
-                                                                                    {"bet", &BlackJackView::_bet},
-                                                                                    {"ready", &BlackJackView::_ready},
-                                                                                    {"playing", &BlackJackView::_playing},
-                                                                                    {"hint", &BlackJackView::_hint},
-                                                                                    {"play", &BlackJackView::_play},
-                                                                                    {"plus", &BlackJackView::_plus},
-                                                                                    {"minus", &BlackJackView::_minus},
-                                                                                    {"hit", &BlackJackView::_hit},
-                                                                                    {"stand", &BlackJackView::_stand},
-                                                                                    {"double", &BlackJackView::_double},
-                                                                                    {"split", &BlackJackView::_split}},
-                                                                                   {}, &ReactiveViewBase::type);
+const engine::ComponentClass BlackJackView::type =
+    engine::Describe<BlackJackView>("BlackJackView",
+                                    {{"table", &BlackJackView::_table},
+                                     {"bet", &BlackJackView::_bet},
+                                     {"ready", &BlackJackView::_ready},
+                                     {"playing", &BlackJackView::_playing},
+                                     {"hint", &BlackJackView::_hint},
+                                     {"play", &BlackJackView::_play},
+                                     {"plus", &BlackJackView::_plus},
+                                     {"minus", &BlackJackView::_minus},
+                                     {"hit", &BlackJackView::_hit},
+                                     {"stand", &BlackJackView::_stand},
+                                     {"double", &BlackJackView::_double},
+                                     {"split", &BlackJackView::_split}},
+                                    {}, &ReactiveViewBase::type);
 
 }  // namespace
 

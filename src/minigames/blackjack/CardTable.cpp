@@ -69,16 +69,21 @@ void CardTable::Split() {
     if (!card) return;
     _waiting[Left] = Without(_waiting[Left], {card->card()});
     _left->TakeFrom(*_right, *card);
+    for (const Place place : {Right, Left}) Count(place);
 }
 
 void CardTable::Add(Place place, bool isDealt) {
     Heap(place).Add(_waiting[place].front(), isDealt);
     _waiting[place].erase(_waiting[place].begin());
-    StopRoutine(_counting[place]);
-    _counting[place] = StartRoutine(Count(place));
+    Count(place);
 }
 
-engine::Routine CardTable::Count(Place place) {
+void CardTable::Count(Place place) {
+    StopRoutine(_counting[place]);
+    _counting[place] = StartRoutine(ShowPoints(place));
+}
+
+engine::Routine CardTable::ShowPoints(Place place) {
     co_await engine::Seconds(.3);
     Heap(place).ShowPoints(_cards.Hands[place].Points, _cards.Hands[place].LowerPoints);
 }

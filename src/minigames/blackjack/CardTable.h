@@ -47,7 +47,8 @@ private:
     bool DealNext();
     void Split();
     void Add(Place place, bool isDealt);
-    engine::Routine Count(Place place);
+    void Count(Place place);
+    engine::Routine ShowPoints(Place place);
     /// After a split only the hand that is played is bright.
     void ShowActiveHand();
     BlackJackHeapView& Heap(int place) const;
