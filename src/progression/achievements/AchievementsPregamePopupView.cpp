@@ -79,6 +79,7 @@ private:
 
     engine::Ref<engine::SceneObject> _ladder, _trigger;
     engine::Ref<engine::ScrollView> _scroll;
+    engine::Subscription _scrolling;
     engine::Ref<engine::ScrollOptimizeView> _stages;
     engine::Ref<AchievementsPedestalView> _pedestal;
     engine::Ref<engine::Text> _triggerNameLabel, _triggerPoints;
@@ -119,7 +120,9 @@ void AchievementsPregamePopupView::UpdatedLadder() {
                                                         : 0});
         lanterns.push_back({stage->trigger().TriggerType, isCompleted});
     }
-    _scroll->normalizedPosition({0, steps.size() > 1 ? place / static_cast<float>(steps.size() - 1) : 1});
+    const float part = steps.size() > 1 ? place / static_cast<float>(steps.size() - 1) : 1;
+    // When the rows have their places.
+    _scrolling = engine::rx::Frames(2)([this, part](engine::Unit) { _scroll->normalizedPosition({0, part}); });
     _stages->InitScrollItems<AchievementsBenchmarkItem>(std::move(steps));
     _pedestal->Show(lanterns);
     ShowTrigger(current->trigger());
