@@ -139,14 +139,14 @@ static void ShowResult(Contexts& contexts) {
 /// Whether another match may be played on the same board.
 static void AskForRoom(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!level) return Log().Warning("Missing LevelInfo data in Gameplay context!");
-    if (level->IsChallenge) return;
+    const LevelInfoComponent* info = LevelInfo(gameplay);
+    if (!info) return Log().Warning("Missing LevelInfo data in Gameplay context!");
+    if (info->IsChallenge) return;
     int location = 0;
-    const char* end = level->Index.data() + level->Index.size();
-    if (std::from_chars(level->Index.data(), end, location).ptr != end || level->Index.empty())
-        return Log().Warning("Int32.TryParse could not parse Location ID '{0}' to an int", level->Index);
-    const auto answered = [&gameplay, index = level->Index](const Request<GetRoomRequest>& request) {
+    const char* end = info->Index.data() + info->Index.size();
+    if (std::from_chars(info->Index.data(), end, location).ptr != end || info->Index.empty())
+        return Log().Warning("Int32.TryParse could not parse Location ID '{0}' to an int", info->Index);
+    const auto answered = [&gameplay, index = info->Index](const Request<GetRoomRequest>& request) {
         GameplayEntity* board = LevelEntity(gameplay);
         if (!request.Response.Success && board && board->levelInfo().Index == index) board->isLevelExpired(true);
     };
