@@ -51,11 +51,10 @@ TEST_F(ViewsTests, WhateverCanBePressedDoesSomething) {
     std::set<std::string> known{"AnnouncementPopupView.OpenUrlButton", "JackpotInfoPopupView.CloseButton",
                                 "RateUsCollectPopupView.CollectButton"};
     // Never seen yet: what they belong to is still to come, as are the games in the chest.
-    known.merge(std::set<std::string>{"BottomBarView.CollectBonusButton", "BottomBarView.SpinWheelButton",
-                                      "BottomBarView.TimedQuestsButton", "PlayerProfileView.StoreButton",
-                                      "TopBarPanelView.CheckersWidget", "TopBarPanelView.FreeCoinsButton",
-                                      "TopBarPanelView.ItemsStoreButton", "TopBarPanelView.VaultButton", ".HeistButton",
-                                      ".HeistWidget", ".TreasurePortalButton"});
+    known.merge(std::set<std::string>{
+        "BottomBarView.CollectBonusButton", "BottomBarView.SpinWheelButton", "BottomBarView.TimedQuestsButton",
+        "PlayerProfileView.StoreButton", "TopBarPanelView.CheckersWidget", "TopBarPanelView.FreeCoinsButton",
+        "TopBarPanelView.VaultButton", ".HeistButton", ".HeistWidget", ".TreasurePortalButton"});
 
     Contexts& contexts = Contexts::sharedInstance();
     ecs::Feature inputs;
