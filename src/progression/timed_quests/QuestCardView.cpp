@@ -24,7 +24,6 @@ const engine::ComponentClass QuestCardView::type =
                                      {"reward", &QuestCardView::_reward},
                                      {"min-bet", &QuestCardView::_minBet},
                                      {"icon", &QuestCardView::_icon},
-                                     {"weekly", &QuestCardView::_weekly},
                                      {"play", &QuestCardView::_play},
                                      {"collect", &QuestCardView::_collect},
                                      {"look", &QuestCardView::_look},
@@ -64,7 +63,6 @@ void QuestCardView::UpdatedQuest() {
     _reward->text(ToBalanceFormat(Quest->RewardAmount));
     _minBet->text(ToPriceFormat(GetQuestMinBet(C(), *card)));
     _icon->Show(Quest->IconUrl);
-    _weekly->SetActive(Quest->Type == TimedQuestSection::Weekly);
     _play->SetActive(state == QuestCardState::Active && IsPlayed(Quest->QuestType));
     _look->SetInt("QuestCardState", static_cast<int>(state));
 }
@@ -82,14 +80,36 @@ void QuestCardView::UpdatedCollected() {
     });
 }
 
-static const ViewInput input(ViewsLookup::QuestCardViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    using namespace ViewsLookup::QuestCardView;
-    QuestsContext& quests = contexts.quests();
-    on.OnClick(PlayButton, [&](const InputEventComponent& event) { quests.ReplacePlayQuest(event.ViewId); });
-    on.OnClick(CollectButton, [&](const InputEventComponent& event) {
-        QuestsEntity* card = FindQuestCard(quests, event.ViewId);
-        if (card && IsReadyToCollect(*card)) card->isCollectQuest(true);
-    });
+namespace {
+
+template <TimedQuestSection section>
+class SectionCardView final : public QuestCardView {
+    TimedQuestSection Section() const override { return section; }
+};
+
+const engine::ComponentClass sections[] = {
+    engine::Describe<SectionCardView<TimedQuestSection::Daily>>("DailyQuestCardView", {}, {}, &QuestCardView::type),
+    engine::Describe<SectionCardView<TimedQuestSection::Weekly>>("WeeklyQuestCardView", {}, {}, &QuestCardView::type),
+};
+
+void Play(QuestsContext& quests, const InputEventComponent& event) { quests.ReplacePlayQuest(event.ViewId); }
+
+void Collect(QuestsContext& quests, const InputEventComponent& event) {
+    QuestsEntity* card = FindQuestCard(quests, event.ViewId);
+    if (card && IsReadyToCollect(*card)) card->isCollectQuest(true);
+}
+
+const ViewInput dailyInput(ViewsLookup::DailyQuestCardViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::DailyQuestCardView;
+    on.OnClick(PlayButton, [&](const InputEventComponent& event) { Play(contexts.quests(), event); });
+    on.OnClick(CollectButton, [&](const InputEventComponent& event) { Collect(contexts.quests(), event); });
 });
+const ViewInput weeklyInput(ViewsLookup::WeeklyQuestCardViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::WeeklyQuestCardView;
+    on.OnClick(PlayButton, [&](const InputEventComponent& event) { Play(contexts.quests(), event); });
+    on.OnClick(CollectButton, [&](const InputEventComponent& event) { Collect(contexts.quests(), event); });
+});
+
+}  // namespace
 
 }  // namespace game

@@ -19,10 +19,11 @@ class UrlImage;
 
 /// A quest of the day or the week. It follows its own quest, and pays out when that is collected; who shows it decides
 /// what comes after.
-class QuestCardView final : public ReactiveViewBase {
+class QuestCardView : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
+    virtual TimedQuestSection Section() const = 0;
     /// Comes up with this quest, after some seconds.
     void Show(const std::string& quest, float delay = 0);
     /// Away, but its place stays.
@@ -53,7 +54,7 @@ private:
     engine::Ref<engine::Text> _name, _progressText, _reward, _minBet;
     engine::Ref<engine::Slider> _progress;
     engine::Ref<UrlImage> _icon;
-    engine::Ref<engine::SceneObject> _weekly, _play;
+    engine::Ref<engine::SceneObject> _play;
     engine::Ref<engine::Selectable> _collect;
     engine::Ref<engine::Animator> _look;
     engine::Ref<ParticlesSpawner> _coins;

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-/// Deals the quests that are done, each into a place that is free, until the player has collected all of them.
+/// Deals the quests that are done, each into a free place of its section, until the player has collected all of them.
 class TimedQuestsCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
@@ -35,14 +35,16 @@ private:
 
     void Deal() {
         for (const auto& card : _cards)
-            if (const QuestsEntity* quest = card->ViewId.empty() ? FindNext() : nullptr) card->Show(quest->card().Key);
+            if (const QuestsEntity* quest = card->ViewId.empty() ? FindNext(card->Section()) : nullptr)
+                card->Show(quest->card().Key);
         if (std::ranges::all_of(_cards, [](const auto& card) { return card->ViewId.empty(); }))
             ClosePopup(C().popup(), GetPopupAlias(), *this);
     }
 
-    const QuestsEntity* FindNext() const {
+    const QuestsEntity* FindNext(TimedQuestSection section) const {
         for (const QuestsEntity& quest : C().quests().GetGroup(QuestsMatcher::Card()).entities())
-            if (IsReadyToCollect(quest) && !std::ranges::count(_cards, quest.card().Key, &QuestCardView::ViewId))
+            if (quest.card().Type == section && IsReadyToCollect(quest) &&
+                !std::ranges::count(_cards, quest.card().Key, &QuestCardView::ViewId))
                 return &quest;
         return nullptr;
     }
