@@ -94,13 +94,17 @@ std::string GetRealLevelIndex(const LevelInfoComponent& board) {
     return board.IsChallenge ? board.Index.substr(0, board.Index.find('_')) : board.Index;
 }
 
+bool IsQuestLevel(const LevelInfoComponent& board) {
+    return !board.Invite && !board.IsChallenge && board.Type == LocationTypeEnum::Backgammon;
+}
+
 static GameInfoEntity* FindQuestLevel(GameInfoContext& gameInfo, std::int64_t minBet, std::int64_t preferredBet,
                                       int playerLevel, bool withSpecialBoards) {
     std::vector<GameInfoEntity*> candidates;
     for (GameInfoEntity& board : Boards(gameInfo)) {
         const LevelInfoComponent& info = board.levelInfo();
-        if (!info.Invite && !info.IsChallenge && info.Type == LocationTypeEnum::Backgammon && info.Bet >= minBet &&
-            (withSpecialBoards || !info.IsSpecial) && IsLevelUnlocked(board, playerLevel))
+        if (IsQuestLevel(info) && info.Bet >= minBet && (withSpecialBoards || !info.IsSpecial) &&
+            IsLevelUnlocked(board, playerLevel))
             candidates.push_back(&board);
     }
     const auto betOf = [](const GameInfoEntity* board) { return board->levelInfo().Bet; };
