@@ -29,12 +29,12 @@ void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& reques
     PregamePopupView::PopupUpdated(request, popup);
 }
 
-void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
-    PregamePopupView::ShowLevel(level);
-    _boardDescriptionText->text(level.Description);
-    _boardDescriptionText->object().SetActive(!level.Description.empty());
-    _maxBetText->text(ToBalanceFormat(level.MaxBet));
-    _jacobyPanel->SetActive(level.IsJacobyRule);
+void BoardDescriptionPopupView::ShowTerms(const LevelInfoComponent& board) {
+    PregamePopupView::ShowTerms(board);
+    _boardDescriptionText->text(board.Description);
+    _boardDescriptionText->object().SetActive(!board.Description.empty());
+    _maxBetText->text(ToBalanceFormat(board.MaxBet));
+    _jacobyPanel->SetActive(board.IsJacobyRule);
     _checkersMultiplierPanel->SetActive(IsCheckerFeatureOn(C().gameInfo()));
 }
 

@@ -13,7 +13,7 @@ public:
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
-    void ShowLevel(const LevelInfoComponent& level) override;
+    void ShowTerms(const LevelInfoComponent& board) override;
 
     engine::Ref<engine::Text> _boardDescriptionText, _maxBetText;
     engine::Ref<engine::SceneObject> _customPositionPanel, _jacobyPanel, _checkersMultiplierPanel;

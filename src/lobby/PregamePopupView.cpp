@@ -30,20 +30,20 @@ void PregamePopupView::PopupUpdated(const PopupRequestComponent& request, PopupE
     if (!popup.hasDescriptionPopupBoardPosition()) return;
     if (request.Show) {
         ShowBoard(*_boardView, popup);
-        if (popup.hasLevelInfo()) ShowLevel(popup.levelInfo());
+        if (popup.hasLevelInfo()) ShowTerms(popup.levelInfo());
     }
     PopupView::PopupUpdated(request, popup);
 }
 
-void PregamePopupView::ShowLevel(const LevelInfoComponent& level) {
-    _boardNameText->text(level.Name);
-    _minBetText->text(ToBalanceFormat(level.Bet));
-    _priceText->text(ToBalanceFormat(level.Bet));
-    _secPerMoveTitleText->text(level.AgainstTheClock ? "sec. per match" : "sec. per move");
-    const auto secondsPerMove = static_cast<int>(level.TimeForMove.totalSeconds());
-    _secPerMoveText->text(std::to_string(level.AgainstTheClock ? level.SecondsPerMatch : secondsPerMove));
+void PregamePopupView::ShowTerms(const LevelInfoComponent& board) {
+    _boardNameText->text(board.Name);
+    _minBetText->text(ToBalanceFormat(board.Bet));
+    _priceText->text(ToBalanceFormat(board.Bet));
+    _secPerMoveTitleText->text(board.AgainstTheClock ? "sec. per match" : "sec. per move");
+    const auto secondsPerMove = static_cast<int>(board.TimeForMove.totalSeconds());
+    _secPerMoveText->text(std::to_string(board.AgainstTheClock ? board.SecondsPerMatch : secondsPerMove));
 
-    const std::int64_t gain = VaultGain(C(), level, level.Bet);
+    const std::int64_t gain = VaultGain(C(), board, board.Bet);
     _vaultPanel->SetActive(gain > 0);
     _vaultGainText->text(ToBalanceFormat(gain));
 }

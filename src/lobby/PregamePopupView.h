@@ -20,7 +20,7 @@ public:
 protected:
     /// Waits until the lobby has made room for it.
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
-    virtual void ShowLevel(const LevelInfoComponent& level);
+    virtual void ShowTerms(const LevelInfoComponent& board);
 
 private:
     engine::Ref<BoardView> _boardView;
