@@ -76,7 +76,7 @@ constexpr Switch switches[] = {
     {"spinwheelwidget", false},
     {"ironsourcead", false},
     {"isadslobby", false},
-    {"vaultofcoins", false},
+    {"vaultofcoins", true},
     {"outofcoinsavgfivepurchases", false},
     {"localizedcurrencies", false},
     // Progress
