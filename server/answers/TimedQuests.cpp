@@ -1,3 +1,5 @@
+#include "server/answers/TimedQuests.h"
+
 #include <algorithm>
 
 #include "backend/records/EventsUpdate.h"
@@ -22,6 +24,7 @@ namespace {
 
 /// The tasks of a day, or larger ones for a whole week.
 struct Section {
+    const char* feature;
     TimedQuestSection type;
     practice::TimedSection practice::TimedQuests::*tasks;
     int factor;
@@ -33,16 +36,22 @@ struct Section {
 constexpr int tasksOfSection = 3;
 constexpr int alertSeconds = 3600;
 
-static std::vector<Section> Sections() {
-    return {{TimedQuestSection::Daily, &practice::TimedQuests::Daily, 1, Today(), SecondsLeftToday()},
-            {TimedQuestSection::Weekly, &practice::TimedQuests::Weekly, 5, ThisWeek(), SecondsLeftThisWeek()}};
+static std::vector<Section> Sections(const PracticeServer& server) {
+    std::vector<Section> sections = {
+        {"questsdaily", TimedQuestSection::Daily, &practice::TimedQuests::Daily, 1, Today(), SecondsLeftToday()},
+        {"questsweekly", TimedQuestSection::Weekly, &practice::TimedQuests::Weekly, 5, ThisWeek(),
+         SecondsLeftThisWeek()}};
+    std::erase_if(sections, [&](const Section& section) { return !IsOn(server, section.feature); });
+    return sections;
 }
+
+bool AreQuestsTimed(const PracticeServer& server) { return !Sections(server).empty(); }
 
 static int GoalOf(const Section& section, const practice::Task& task) { return KindOf(task).goal * section.factor; }
 
 /// A quest has another id in every period.
-static std::string KeyOf(const Section& section, const practice::Task& task) {
-    return Format("{0}.{1}.{2}", static_cast<int>(section.type), section.period, task.Id);
+static std::string KeyOf(const Section& section, int task) {
+    return Format("{0}.{1}.{2}", static_cast<int>(section.type), section.period, task);
 }
 
 static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, const Section& section) {
@@ -53,16 +62,31 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     return tasks;
 }
 
-/// The last card of a week waits for the others.
+/// The last card of a day waits for the others.
 static bool IsLocked(const Section& section, const practice::TimedSection& tasks, const practice::Task& task) {
-    return section.type == TimedQuestSection::Weekly && &task == &tasks.Tasks.back() &&
+    return section.type == TimedQuestSection::Daily && &task == &tasks.Tasks.back() &&
            std::ranges::count(tasks.Tasks, true, &practice::Task::IsCollected) < tasksOfSection - 1;
+}
+
+static QuestCardState StateOf(const Section& section, const practice::TimedSection& tasks, const practice::Task& task) {
+    if (IsLocked(section, tasks, task)) return QuestCardState::Locked;
+    if (task.IsCollected) return QuestCardState::Completed;
+    return task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect : QuestCardState::Active;
+}
+
+bool HasTimedQuestToCollect(PracticeServer& server, Player& player) {
+    return std::ranges::any_of(Sections(server), [&](const Section& section) {
+        const practice::TimedSection& tasks = TasksOf(server, player, section);
+        return std::ranges::any_of(tasks.Tasks, [&](const practice::Task& task) {
+            return StateOf(section, tasks, task) == QuestCardState::ReadyToCollect;
+        });
+    });
 }
 
 static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
     TimedQuestScreenData screen;
     screen.LevelToUnlock = 3;
-    for (const Section& section : Sections()) {
+    for (const Section& section : Sections(server)) {
         const practice::TimedSection& tasks = TasksOf(server, player, section);
         TimedQuestSectionData data;
         data.SectionType = section.type;
@@ -73,7 +97,7 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
         for (const practice::Task& task : tasks.Tasks) {
             const TaskKind& kind = KindOf(task);
             TimedQuestInfo quest;
-            quest.Key = KeyOf(section, task);
+            quest.Key = KeyOf(section, task.Id);
             quest.Name = kind.name;
             quest.Description = Format(kind.description, GoalOf(section, task));
             quest.Type = kind.type;
@@ -84,10 +108,7 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
             quest.Order = static_cast<int>(data.Quests.size());
             quest.MinBet = kind.minBet;
             if (kind.board) quest.Locations = {kind.board};
-            quest.State = IsLocked(section, tasks, task)           ? QuestCardState::Locked
-                          : task.IsCollected                       ? QuestCardState::Completed
-                          : task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect
-                                                                   : QuestCardState::Active;
+            quest.State = StateOf(section, tasks, task);
             data.Quests.push_back(std::move(quest));
         }
         screen.QuestScreenData.push_back(std::move(data));
@@ -101,7 +122,7 @@ static const Answer<GetTimedQuestsRequest> list([](Call& call, const GetTimedQue
 
 static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
                                                               const SetTimedQuestAcknowledgedRequest& request) {
-    for (const Section& section : Sections())
+    for (const Section& section : Sections(call.server))
         for (const TimedQuestAck& ack : request.Acks) {
             if (ack.QuestType != section.type) continue;
             practice::TimedSection& tasks = TasksOf(call.server, *call.player, section);
@@ -109,28 +130,43 @@ static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
         }
 });
 
-/// What was collected before succeeds again: the client has only missed the answer.
+static int LastIdOf(const practice::TimedSection& tasks) {
+    return std::ranges::max(tasks.Tasks, {}, &practice::Task::Id).Id;
+}
+
+/// Pays once, and tells whether the player has been paid: who missed the answer asks again. In a week another task
+/// follows.
+static bool Collect(PracticeServer& server, Player& player, const Section& section, const std::string& key) {
+    practice::TimedSection& tasks = TasksOf(server, player, section);
+    for (practice::Task& task : tasks.Tasks) {
+        if (KeyOf(section, task.Id) != key) continue;
+        const QuestCardState state = StateOf(section, tasks, task);
+        if (state != QuestCardState::ReadyToCollect) return state == QuestCardState::Completed;
+        MoveCoins(player, KindOf(task).coins * section.factor);
+        task.IsCollected = true;
+        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.chance, tasks.Tasks, LastIdOf(tasks) + 1);
+        return true;
+    }
+    for (int id = LastIdOf(tasks); id > 0; --id)
+        if (KeyOf(section, id) == key) return true;
+    return false;
+}
+
 static const Answer<TimedQuestCollectRequest> collect([](Call& call, const TimedQuestCollectRequest& request) {
-    bool isFound = false;
-    for (const Section& section : Sections())
-        for (practice::Task& task : TasksOf(call.server, *call.player, section).Tasks) {
-            if (KeyOf(section, task) != request.QuestId || task.Progress < GoalOf(section, task)) continue;
-            isFound = true;
-            if (!task.IsCollected) MoveCoins(*call.player, KindOf(task).coins * section.factor);
-            task.IsCollected = true;
-        }
-    return TimedQuestCollectedData{"ok", isFound,
+    const bool isPaid = std::ranges::any_of(Sections(call.server), [&](const Section& section) {
+        return Collect(call.server, *call.player, section, request.QuestId);
+    });
+    return TimedQuestCollectedData{"ok", isPaid,
                                    std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
 });
 
 static void Advance(Player& player, const Section& section, practice::Task& task, int steps) {
     task.Progress = std::min(task.Progress + steps, GoalOf(section, task));
-    player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task), task.Progress});
+    player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task.Id), task.Progress});
 }
 
 static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (!IsOn(server, "questsdaily") && !IsOn(server, "questsweekly")) return;
-    for (const Section& section : Sections()) {
+    for (const Section& section : Sections(server)) {
         practice::TimedSection& tasks = TasksOf(server, player, section);
         for (practice::Task& task : tasks.Tasks) {
             const int done = Count(KindOf(task), result);
@@ -144,7 +180,7 @@ static const Command finish("timed 1 done",
                             "the first card of the day can be collected; those of the week follow from 4 on",
                             [](PracticeServer& server, Player& player, const Command::Words& words) {
                                 const int place = std::stoi(words.at(0)) - 1;
-                                const Section section = Sections().at(place / tasksOfSection);
+                                const Section section = Sections(server).at(place / tasksOfSection);
                                 practice::Task& task =
                                     TasksOf(server, player, section).Tasks.at(place % tasksOfSection);
                                 Advance(player, section, task, GoalOf(section, task));
