@@ -1,0 +1,62 @@
+#include "app/DataGroup.h"
+#include "contexts/Roulette.h"
+#include "contexts/Sound.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
+#include "minigames/roulette/RouletteTable.h"
+#include "ui/widgets/Turning.h"
+
+namespace game {
+namespace {
+
+/// The ball runs against the wheel, drops and comes to rest on the number that the server has drawn. Only then the
+/// player hears of it.
+class WheelView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    void ViewAwake() override { _rest = _ball->transform().anchoredPosition().y; }
+
+    void UpdatedResult() {
+        if (!C().roulette().isBlockUi()) return;
+        StopRoutines();
+        StartRoutine(Run(AngleOf(Result->Number)));
+    }
+
+    engine::Routine Run(float pocket) {
+        constexpr float running = 4, rim = -14;
+        _wheel->Turn(-360);
+        _wheel->StopAt(0, running + 1);
+        _track->Turn(620);
+        _track->StopAt(pocket, running);
+        const auto fall = [this](float share) {
+            _ball->transform().anchoredPosition({0, rim + (_rest - rim) * share});
+        };
+        fall(0);
+        engine::CancelTweens(*_ball);
+        engine::StartTween(*_ball, {{.seconds = running * .6f, .change = {}},
+                                    {.seconds = running * .4f, .change = fall, .ease = engine::Ease::Dice}});
+        Play(GameSoundKey::RouletteBallSpin);
+        co_await engine::Seconds(running);
+        Play(GameSoundKey::RouletteBallStop);
+        co_await engine::Seconds(2.5);
+        C().roulette().CreateEntity().isRouletteShowWinLosePopup(true);
+    }
+
+    static void Play(GameSoundKey sound) { C().sound().CreateEntity().AddPlaySound(sound); }
+
+    DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &WheelView::UpdatedResult};
+
+    engine::Ref<Turning> _wheel, _track;
+    engine::Ref<engine::SceneObject> _ball;
+    float _rest = 0;
+};
+
+const engine::ComponentClass WheelView::type = engine::Describe<WheelView>(
+    "WheelView", {{"wheel", &WheelView::_wheel}, {"track", &WheelView::_track}, {"ball", &WheelView::_ball}}, {},
+    &ReactiveViewBase::type);
+
+}  // namespace
+}  // namespace game
