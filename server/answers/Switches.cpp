@@ -94,7 +94,7 @@ constexpr Switch switches[] = {
     {"minigamespanel", false},
     {"blackjackminigame", true},
     {"holminigame", false},
-    {"rouletteminigame", false},
+    {"rouletteminigame", true},
     {"slotsminigame", false},
     {"luckyheist", false},
     {"treasureportal", false},
