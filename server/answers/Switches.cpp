@@ -95,7 +95,7 @@ constexpr Switch switches[] = {
     {"blackjackminigame", false},
     {"holminigame", false},
     {"rouletteminigame", false},
-    {"slotsminigame", false},
+    {"slotsminigame", true},
     {"luckyheist", false},
     {"treasureportal", false},
     // The account
