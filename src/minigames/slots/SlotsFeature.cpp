@@ -123,7 +123,7 @@ private:
         Answered();
         PauseSpins(_slots);
         HaltReels(_contexts);
-        ShowInfoBubble(_contexts.popup(), "Something went wrong, please try again");
+        ShowFailureBubble(_contexts.popup());
         LoadConfig(_contexts);
     }
 

@@ -112,21 +112,26 @@ static void AskForInvitation(Contexts& contexts) {
         return contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
     }
     ShowWaiting(contexts.popup(), true);
-    const auto onAnswer = [&](const Request<GetPvFInvitationSettingsRequest>& answered) {
+    const auto fail = [&](const std::string& reason) {
+        static const Logger logger("game::PvFGetInvitationPopupInfoSystem");
+        logger.Error("GetPvFInvitationSettingsRequest error: {0}", reason);
+        ShowWaiting(contexts.popup(), false);
+        ShowFailureBubble(contexts.popup());
+        contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
+    };
+    const auto onAnswer = [&, fail](const Request<GetPvFInvitationSettingsRequest>& answered) {
+        // A refusal may say why.
+        if (answered.isRefused() && answered.Response.ErrorMessage.empty()) return fail(answered.Status.Message);
         ShowWaiting(contexts.popup(), false);
         ShowInvitation(contexts, answered.Response);
-    };
-    const auto onFailure = [&](std::exception_ptr failure) {
-        static const Logger logger("game::PvFGetInvitationPopupInfoSystem");
-        logger.Error("GetPvFInvitationSettingsRequest error: {0}", WhatOf(failure));
-        ShowWaiting(contexts.popup(), false);
-        ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
-        contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
     };
     // The field has room for more than a code can be; then the server knows of none.
     const std::int64_t number = std::min<std::int64_t>(std::stoll(code), std::numeric_limits<int>::max());
     const GetPvFInvitationSettingsRequest request{.InviteCode = static_cast<int>(number)};
-    contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
+    contexts.dI()
+        .requestManager()
+        ->Send(request)(onAnswer, [fail](std::exception_ptr failure) { fail(WhatOf(failure)); })
+        .Forget();
 }
 
 static void ReturnToTable(Contexts& contexts) {
