@@ -1,8 +1,15 @@
 #include "app/Features.h"
+#include "contexts/Challenge.h"
+#include "contexts/Contexts.h"
 
 namespace game {
 
+FeatureRules ChallengeDataFeature, ChallengeScreenFeature, ChallengeTimeFeature;
+
 /// The challenge: a path of boards, with a prize at its end.
-void ChallengeFeature(ecs::Feature&, Contexts&) {}
+void ChallengeFeature(ecs::Feature& challenge, Contexts& contexts) {
+    AddFeatures(challenge, contexts, {ChallengeDataFeature, ChallengeScreenFeature, ChallengeTimeFeature});
+    challenge.Add<ecs::NextFrameCleanupSystem>(contexts.challenge(), ChallengeMatcher::ReadyToDestroy());
+}
 
 }  // namespace game

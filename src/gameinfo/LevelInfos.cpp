@@ -21,11 +21,10 @@ static void RemoveOldLevels(GameInfoContext& gameInfo, const std::vector<Level>&
     }
 }
 
-static void UpdateCustomSettings(GameInfoEntity& entity, const Level& level) {
+void UpdateCustomSettings(GameInfoEntity& entity, const CustomSetting* settings) {
     static const Logger logger("LevelInfos");
-    const CustomSetting* settings = level.CustomSettingsData.get();
     if (settings && settings->Points.size() != 24) {
-        logger.Warning("Board {0} has a position of {1} points", level.LevelId, settings->Points.size());
+        logger.Warning("Board {0} has a position of {1} points", entity.levelInfo().Index, settings->Points.size());
         settings = nullptr;
     }
     if (settings)
@@ -47,7 +46,7 @@ void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& level
                                 level.DecksAmount, TimeSpan::FromSeconds(level.SecondsPerMove), level.IsSpecial,
                                 level.Invite, level.JacobyRule, ++order, level.Type, level.ExtraVaultPercentage, false,
                                 !level.PodiumIndication.empty(), 0, level.AgainstTheClock, level.SecondsPerMatch);
-        UpdateCustomSettings(entity, level);
+        UpdateCustomSettings(entity, level.CustomSettingsData.get());
     }
 }
 

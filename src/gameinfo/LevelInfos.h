@@ -12,6 +12,7 @@ class AchievementsContext;
 class Contexts;
 class GameInfoContext;
 class GameInfoEntity;
+struct CustomSetting;
 struct Level;
 struct LevelInfoComponent;
 
@@ -19,6 +20,9 @@ struct LevelInfoComponent;
 void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
 /// What a player has won on each board.
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+
+/// How the checkers stand on a board when a match begins. Null, or what can't be, stands for the usual position.
+void UpdateCustomSettings(GameInfoEntity& board, const CustomSetting* settings);
 
 /// Null without such a board.
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);
