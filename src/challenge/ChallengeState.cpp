@@ -28,6 +28,11 @@ ChallengeEntity* FindBenchmark(ChallengeContext& challenge, int id) {
     return FindBenchmark(challenge, [id](const BenchmarkComponent& benchmark) { return benchmark.Id == id; });
 }
 
+ChallengeEntity* FindBenchmark(ChallengeContext& challenge, const std::string& viewId) {
+    return FindBenchmark(challenge,
+                         [&](const BenchmarkComponent& benchmark) { return std::to_string(benchmark.Id) == viewId; });
+}
+
 ChallengeEntity* FindBenchmark(ChallengeContext& challenge, BenchmarkStatus status) {
     return FindBenchmark(challenge,
                          [status](const BenchmarkComponent& benchmark) { return IsOneOf(benchmark, {status}); });
