@@ -93,13 +93,17 @@ std::string GetRealLevelIndex(const LevelInfoComponent& level) {
     return level.IsChallenge ? level.Index.substr(0, level.Index.find('_')) : level.Index;
 }
 
+bool IsQuestLevel(const LevelInfoComponent& level) {
+    return !level.Invite && !level.IsChallenge && level.Type == LocationTypeEnum::Backgammon;
+}
+
 static GameInfoEntity* FindQuestLevel(GameInfoContext& gameInfo, std::int64_t minBet, std::int64_t preferredBet,
                                       int playerLevel, bool withSpecialBoards) {
     std::vector<GameInfoEntity*> candidates;
     for (GameInfoEntity& level : Levels(gameInfo)) {
         const LevelInfoComponent& info = level.levelInfo();
-        if (!info.Invite && !info.IsChallenge && info.Type == LocationTypeEnum::Backgammon && info.Bet >= minBet &&
-            (withSpecialBoards || !info.IsSpecial) && IsLevelUnlocked(level, playerLevel))
+        if (IsQuestLevel(info) && info.Bet >= minBet && (withSpecialBoards || !info.IsSpecial) &&
+            IsLevelUnlocked(level, playerLevel))
             candidates.push_back(&level);
     }
     const auto betOf = [](const GameInfoEntity* level) { return level->levelInfo().Bet; };
