@@ -175,20 +175,24 @@ static const Answer<CollectChallengeRequest> collect([](Call& call, const Collec
     Tell(*call.player, challenge);
 });
 
+// Whoever asks again, since an answer got lost, hears that it is done.
+
 static const Answer<ChallengeKeepProgressPayRequest> pay([](Call& call, const ChallengeKeepProgressPayRequest&) {
     practice::Challenge& challenge = ChallengeOf(*call.player);
-    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
-    MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
-    challenge.Status = ToText(BenchmarkStatus::Active);
+    if (IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) {
+        MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
+        challenge.Status = ToText(BenchmarkStatus::Active);
+    }
     Tell(*call.player, challenge);
 });
 
 static const Answer<ChallengeKeepProgressDeclineRequest> decline([](Call& call,
                                                                     const ChallengeKeepProgressDeclineRequest&) {
     practice::Challenge& challenge = ChallengeOf(*call.player);
-    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
-    challenge.Step = 0;
-    challenge.Status = ToText(BenchmarkStatus::Active);
+    if (IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) {
+        challenge.Step = 0;
+        challenge.Status = ToText(BenchmarkStatus::Active);
+    }
     Tell(*call.player, challenge);
 });
 

@@ -1,3 +1,4 @@
+#include "Preferences.h"
 #include "backend/records/BenchmarkSection.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "challenge/ChallengeState.h"
@@ -36,6 +37,7 @@ class ChallengeTests : public GameFlowTests {
 protected:
     ChallengeTests() {
         contexts.dI().ReplaceSpriteLoaderHolder(&pictures);
+        contexts.dI().ReplacePlayerPrefsHolder(&preferences);
         systems.Add(ChallengeFeature, contexts);
         systems.Initialize();
     }
@@ -62,6 +64,8 @@ protected:
     void Receive(const ChallengeEventSection& record) {
         ConfigSignature config;
         config.Challenge = std::make_shared<ChallengeEventSection>(record);
+        config.Ftrs = std::make_shared<Ftrs>();
+        config.Ftrs->ChallengeFeature.E = true;
         Configure(config);
         Step();
     }
@@ -81,6 +85,7 @@ protected:
 
     ChallengeContext& challenge = contexts.challenge();
     Pictures pictures;
+    Preferences preferences;
 };
 
 TEST_F(ChallengeTests, NewsOfOneStepMovesTheWholeLadder) {
@@ -131,6 +136,21 @@ TEST_F(ChallengeTests, NewsOfAnotherChallengeBringsItInWhole) {
     EXPECT_EQ(GetLevelInfo(contexts.gameInfo(), "2_2"), nullptr) << "nobody can play there any more";
 }
 
+TEST_F(ChallengeTests, GiftsStayDiscoveredAsLongAsTheChallengeLasts) {
+    std::string& known = preferences.texts["ChallengeDiscoveredGiftsData"];
+    const auto isDiscovered = [&](unsigned id) {
+        Receive(Challenge(id, {BenchmarkStatus::Active, BenchmarkStatus::Pending}));
+        return FindBenchmark(challenge, 2)->isGiftDiscovered();
+    };
+    known = R"({"ChallengeId":4,"Discov)";
+    EXPECT_FALSE(isDiscovered(4));
+    known = R"({"ChallengeId":4,"DiscoveredBenchmarkIds":[2,9]})";
+    EXPECT_TRUE(isDiscovered(4));
+    EXPECT_TRUE(isDiscovered(4)) << "on the road as it was sent anew";
+    EXPECT_FALSE(isDiscovered(5));
+    EXPECT_FALSE(preferences.HasKey("ChallengeDiscoveredGiftsData"));
+}
+
 TEST_F(ChallengeTests, TheRoadOpensOnceItsArtIsThere) {
     const auto open = [this] {
         challenge.isTryOpenChallengeScreen(true);
@@ -167,6 +187,51 @@ TEST_F(ChallengeTests, TheEndIsToldWhenNothingElseNeedsAnAnswer) {
     TellClosed(PopupAlias::ChallengeTimeIsOver);
     EXPECT_FALSE(challenge.isChallengeTimeIsOver());
     EXPECT_EQ(gameFlow.gameState().State, GameState::Lobby);
+}
+
+TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
+    using enum BenchmarkStatus;
+    const struct {
+        std::vector<BenchmarkStatus> ladder;
+        bool isTimeOver;
+        std::vector<PopupAlias> shown;
+    } cases[] = {
+        {{Active, Pending}, false, {}},
+        {{Passed, PendingKeepProgress}, false, {PopupAlias::ChallengeRebuy}},
+        {{Passed, PendingPrizeClaim}, false, {PopupAlias::ChallengeCompleted, PopupAlias::ChallengeCollect}},
+        {{PendingPrizeClaim, Pending}, false, {}},
+        {{Active, Pending}, true, {PopupAlias::ChallengeTimeIsOver}},
+        {{Passed, PendingKeepProgress}, true, {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeTimeIsOver}},
+    };
+    for (const auto& [ladder, isTimeOver, expected] : cases) {
+        Receive(Challenge(4, ladder));
+        challenge.isChallengeTimeIsOver(isTimeOver);
+        Enter(GameState::Challenge);
+        EXPECT_EQ(IsIn(gameFlow, BackToChallengeState::Ended), expected.empty()) << "the screen reacts at once";
+        std::vector<PopupAlias> shown;
+        for (Step(3); const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Any); Step(3)) {
+            shown.push_back(popup->popupRequest().Alias);
+            KillAllPopups(contexts.popup());
+            TellClosed(shown.back());
+        }
+        EXPECT_EQ(shown, expected);
+        EXPECT_TRUE(IsIn(gameFlow, BackToChallengeState::Ended));
+        Enter(GameState::Lobby);
+    }
+}
+
+TEST_F(ChallengeTests, LateNewsIsShownOnceInAVisit) {
+    Receive(Challenge(4, {BenchmarkStatus::Passed, BenchmarkStatus::Active}));
+    Enter(GameState::Challenge);
+    for (const bool isFirst : {true, false}) {
+        challenge.CreateEntity().AddChallengeUpdate(4, false, "InProgress", 2, "PendingKeepProgress");
+        Step(3);
+        EXPECT_EQ(IsOpen(PopupAlias::ChallengeRebuy), isFirst);
+        // Paid.
+        challenge.CreateEntity().AddChallengeUpdate(4, false, "InProgress", 2, "Active");
+        Step(3);
+        EXPECT_FALSE(IsOpen(PopupAlias::ChallengeRebuy));
+    }
 }
 
 }  // namespace game
