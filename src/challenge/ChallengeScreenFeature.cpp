@@ -65,11 +65,20 @@ static void Open(Contexts& contexts, ChallengeScreenState state) {
         ReturnToLobby(gameFlow);
 }
 
+/// They are there when the player looks into a gift.
+static void LoadPrizes(Contexts& contexts, const BenchmarkComponent& step) {
+    for (const auto& prize : step.Prizes)
+        if (prize.PrizeType != BenchmarkPrizeItemType::Coins && !prize.PrizeUrl.empty())
+            contexts.dI().spriteLoader()->LoadFromUrl(prize.PrizeUrl, {}).SwallowError()([](const auto&) {}).Forget();
+}
+
 /// Leads to the road of the challenge, from wherever isTryOpenChallengeScreen is raised, once its art is there.
 void ChallengeScreenFeature(ecs::Feature& screen, Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
     auto& loading = screen.Keep<engine::Subscription>();
 
+    screen.On("DownloadChallengeBenchmarkResourcesSystem", challenge, {ChallengeMatcher::Benchmark()},
+              [&](const ChallengeEntity& step) { LoadPrizes(contexts, step.benchmark()); });
     screen.On("PrepareChallengeScreenForOpeningSystem", challenge, {ChallengeMatcher::TryOpenChallengeScreen()}, [&] {
         challenge.isTryOpenChallengeScreen(false);
         if (!challenge.hasOpenChallengeScreen()) challenge.ReplaceOpenChallengeScreen(StartOf(challenge));
