@@ -15,11 +15,15 @@ class GameInfoEntity;
 struct CustomSetting;
 struct Level;
 struct LevelInfoComponent;
+struct PodiumIndicationData;
 
 /// Takes over the server's list. Boards that stay keep their entities; those of challenges aren't in the list.
 void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
 /// What a player has won on each board.
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+/// The same for one of them.
+void UpdatePodium(AchievementsContext& achievements, const std::string& index,
+                  const std::vector<PodiumIndicationData>& podium);
 
 /// How the checkers stand on a board when a match begins. Null, or what can't be, stands for the usual position.
 void UpdateCustomSettings(GameInfoEntity& board, const CustomSetting* settings);

@@ -42,9 +42,7 @@ public:
 
 class GenericCollectStateMachineBehaviour final : public StateBehaviour {
 public:
-    void Exit(Animator&, const AnimatorState&) override {
-        C().gameFlow().CreateEntity().isShowNextCollectReward(true);
-    }
+    void Exit(Animator&, const AnimatorState&) override { C().gameFlow().CreateEntity().isShowNextCollectReward(true); }
 };
 
 class BtbPromotionEndItemShownStateMachineBehaviour final : public StateBehaviour {
@@ -71,20 +69,12 @@ public:
     }
 };
 
-class CloseItemAchievedPopupStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Enter(Animator&, const AnimatorState&) override {
-        ClosePopup(C().popup(), PopupAlias::LobbyVirtualItemAchieved, *this);
-    }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
     engine::Describe<BlessingItemStateMachineBehaviour>("BlessingItemStateMachineBehaviour"),
     engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndCollectStateMachineBehaviour>("BtbPromotionEndCollectStateMachineBehaviour"),
-    engine::Describe<CloseItemAchievedPopupStateMachineBehaviour>("CloseItemAchievedPopupStateMachineBehaviour"),
 };
 
 }  // namespace
