@@ -126,7 +126,8 @@ static BenchmarkSection Show(const PracticeServer& server, const practice::Chall
         {step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
     if (step.item) {
         const Item& item = ItemWithId(step.item);
-        shown.Prizes.push_back({item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), item.name});
+        shown.Prizes.push_back(
+            {item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), FullNameOf(item)});
     }
     return shown;
 }
