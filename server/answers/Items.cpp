@@ -51,6 +51,13 @@ const Item& ItemWithId(int id) {
     return *item;
 }
 
+std::string FullNameOf(const Item& item) {
+    const char* kind = std::string_view(item.category) == "Dice"   ? " dice"
+                       : std::string_view(item.category) == "Cups" ? " cup"
+                                                                   : "";
+    return std::string(item.name) + kind;
+}
+
 std::string PictureOf(const PracticeServer& server, const Item& item) {
     return server.http.url() + "/art/" + item.picture + ".png";
 }

@@ -85,7 +85,7 @@ constexpr Switch switches[] = {
     {"questsdaily", false},
     {"questsweekly", false},
     {"achievements", true},
-    {"challengeunity", false},
+    {"challengeunity", true},
     {"breaktheboard", false},
     {"checkers", false},
     {"backgammontutorial", false},
