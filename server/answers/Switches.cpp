@@ -92,7 +92,7 @@ constexpr Switch switches[] = {
     // Mini-games
     {"minigamespopup", true},
     {"minigamespanel", false},
-    {"blackjackminigame", false},
+    {"blackjackminigame", true},
     {"holminigame", false},
     {"rouletteminigame", false},
     {"slotsminigame", false},
