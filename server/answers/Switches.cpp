@@ -84,7 +84,7 @@ constexpr Switch switches[] = {
     {"questsButton", false},
     {"questsdaily", false},
     {"questsweekly", false},
-    {"achievements", false},
+    {"achievements", true},
     {"challengeunity", false},
     {"breaktheboard", false},
     {"checkers", false},
@@ -107,7 +107,7 @@ constexpr Switch switches[] = {
     {"trackinggameevents", false},
     // Only the server knows of these
     {"newboards", true},
-    {"cardroom", false},
+    {"cardroom", true},
     {"coinstore", true},
     {"tutorials", false},
     {"announcements", true},

@@ -14,11 +14,15 @@ class GameInfoContext;
 class GameInfoEntity;
 struct Level;
 struct LevelInfoComponent;
+struct PodiumIndicationData;
 
 /// Takes over the server's list. Boards that stay keep their entities; those of challenges aren't in the list.
 void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
 /// What a player has won on each board.
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+/// The same for one of them.
+void UpdatePodium(AchievementsContext& achievements, const std::string& index,
+                  const std::vector<PodiumIndicationData>& podium);
 
 /// Null without such a board.
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);
@@ -30,6 +34,8 @@ bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index);
 /// The board that a challenge is played on; other boards stand for themselves.
 std::string GetRealLevelIndex(const LevelInfoComponent& level);
 
+/// Whether matches there count for quests.
+bool IsQuestLevel(const LevelInfoComponent& level);
 /// The board to play a quest on: the cheapest that reaches the preferred bet, else the dearest. Null without any.
 GameInfoEntity* GetQuestPreferredLevel(GameInfoContext& gameInfo, std::int64_t questMinBet,
                                        std::int64_t questPreferredBet, int playerLevel);
