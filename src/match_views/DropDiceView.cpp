@@ -55,7 +55,7 @@ void DropDiceView::ViewEnable() {
         [this](GameplayEntity&) {
             StopRoutines();
             C().gameplay().isDiceDropped(false);
-            PlaceCup(false);
+            RestCup();
             StartRoutine(_dice->Leave());
         },
         whileEnabled);
@@ -74,7 +74,7 @@ void DropDiceView::ViewDisable() { Hide(); }
 void DropDiceView::Hide() {
     StopRoutines();
     _dice->object().SetActive(false);
-    PlaceCup(false);
+    RestCup();
     C().gameplay().isDiceDropped(false);
 }
 
@@ -104,6 +104,11 @@ void DropDiceView::PlaceCup(bool isTipped) {
     _standingCup->transform().anchoredPosition({0, 0});
 }
 
+void DropDiceView::RestCup() {
+    PlaceCup(false);
+    SetCup(OwnCup(C()));
+}
+
 engine::Routine DropDiceView::ShakeCup(float seconds) {
     _dice->object().SetActive(false);
     for (float time = 0; time < seconds; time += engine::Stage::current().clock().deltaTime()) {
@@ -121,8 +126,7 @@ engine::Routine DropDiceView::ShowCup(CupsAnimationComponent cup) {
 engine::Routine DropDiceView::TipCup() {
     PlaceCup(true);
     co_await engine::Seconds(.35);
-    PlaceCup(false);
-    SetCup(OwnCup(C()));
+    RestCup();
 }
 
 void DropDiceView::ThrowDice() {
@@ -135,9 +139,11 @@ void DropDiceView::ThrowDice() {
                      isPlayers ? GameplayPlayerType::Player : GameplayPlayerType::Opponent);
     _dice->design = used ? FindItemBundle(C().virtualItems(), used->virtualItemUsed().ItemId) : nullptr;
     StopRoutines();
-    PlaceCup(false);
     const bool isFromCup = isPlayers || C().gameplay().isThrowDiceFromCup();
-    if (isFromCup) StartRoutine(TipCup());
+    if (isFromCup)
+        StartRoutine(TipCup());
+    else
+        RestCup();
     StartRoutine(Roll(isPlayers, isFromCup));
 }
 

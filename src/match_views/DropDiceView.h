@@ -32,6 +32,8 @@ private:
     engine::Routine Roll(bool isPlayers, bool isFromCup);
     void Hide();
     void PlaceCup(bool isTipped);
+    /// Between two rolls the player's own cup stands there.
+    void RestCup();
     /// Null is the inn's.
     void SetCup(const engine::AssetBundlePtr& design);
     /// Lights the dice that can still be played.
