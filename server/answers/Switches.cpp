@@ -80,10 +80,10 @@ constexpr Switch switches[] = {
     {"outofcoinsavgfivepurchases", false},
     {"localizedcurrencies", false},
     // Progress
-    {"questsfeature", false},
+    {"questsfeature", true},
     {"questsButton", false},
-    {"questsdaily", false},
-    {"questsweekly", false},
+    {"questsdaily", true},
+    {"questsweekly", true},
     {"achievements", false},
     {"challengeunity", false},
     {"breaktheboard", false},
