@@ -93,7 +93,7 @@ constexpr Switch switches[] = {
     {"minigamespopup", true},
     {"minigamespanel", false},
     {"blackjackminigame", true},
-    {"holminigame", false},
+    {"holminigame", true},
     {"rouletteminigame", false},
     {"slotsminigame", false},
     {"luckyheist", false},
