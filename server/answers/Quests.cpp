@@ -42,7 +42,7 @@ static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
         if (!quests.Tasks.empty() && !IsDone(quests.Tasks[0])) quests.Tasks.erase(quests.Tasks.begin());
     }
     while (quests.Tasks.size() < questsAtOnce) {
-        quests.Tasks.push_back(NewTask(server.chance, quests.Tasks, ++quests.LastId));
+        quests.Tasks.push_back(NewTask(server.questChance, quests.Tasks, ++quests.LastId));
         quests.IsSeen = false;
     }
     return quests;
@@ -122,7 +122,7 @@ static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQue
     if (task != quests.Tasks.end()) {
         if (quests.Replaced >= replacementsADay || IsDone(*task)) throw Refusal(403);
         ++quests.Replaced;
-        *task = NewTask(call.server.chance, quests.Tasks, ++quests.LastId);
+        *task = NewTask(call.server.questChance, quests.Tasks, ++quests.LastId);
     }
     return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
 });
