@@ -107,7 +107,7 @@ constexpr Switch switches[] = {
     {"trackinggameevents", false},
     // Only the server knows of these
     {"newboards", true},
-    {"cardroom", false},
+    {"cardroom", true},
     {"coinstore", true},
     {"tutorials", false},
     {"announcements", true},

@@ -11,6 +11,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "economy/store/HeavyLoss.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
@@ -152,19 +153,6 @@ static void AskForRoom(Contexts& contexts) {
     };
     IRequestManager& requests = *contexts.dI().requestManager();
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();
-}
-
-static bool IsHeavyLoss(std::int64_t lost, std::int64_t left) {
-    struct DropPotentialRule {
-        std::int64_t LowestBalance;
-        int Percent;
-    };
-    static constexpr DropPotentialRule Rules[] = {{0, 75}, {1001, 50}, {10'001, 25}, {100'001, 10}, {500'001, 6}};
-    const std::int64_t before = left + lost;
-    int percent = 100;
-    for (const DropPotentialRule& rule : Rules)
-        if (before >= rule.LowestBalance) percent = rule.Percent;
-    return before > 0 && left * 100 <= before * percent;
 }
 
 /// From the resignation or the server's last word to the result on the screen.

@@ -49,9 +49,8 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request) 
         [&] { table.ReplaceRequestProgress(false); });
 }
 
-/// More points than 21 are a word of their own.
 static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {
-    const Result result = shown.Result == Result::Lose && shown.Points > 21 ? Result::Bust : shown.Result;
+    const Result result = ResultToShow(shown);
     if (result == Result::Blackjack) {
         if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin))
             popup->AddBigWinInfo(BigWinType::Blackjack, shown.Bet * 5 / 2);
@@ -61,10 +60,7 @@ static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {
         ShowInfoBubble(contexts.popup(),
                        result == Result::Win ? Format("{0}\n{1}", word, ToBalanceFormat(2 * shown.Bet)) : word);
     }
-    contexts.sound().CreateEntity().AddPlaySound(result == Result::Blackjack ? GameSoundKey::BigWin
-                                                 : result == Result::Win     ? GameSoundKey::Win
-                                                 : result == Result::Tie     ? GameSoundKey::Tie
-                                                                             : GameSoundKey::Lose);
+    PlayResultSound(contexts.sound(), result);
 }
 
 static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {

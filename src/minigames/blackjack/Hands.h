@@ -10,11 +10,18 @@
 /// The tab in the games chest and the Card Room keep what the server says in the same components.
 namespace game {
 
+class SoundContext;
+
 inline auto HandsOn(BlackjackContext& table) { return table.GetGroup(BlackjackMatcher::Hand()).entities(); }
 inline auto HandsOn(BlackjackCasinoContext& table) { return table.GetGroup(BlackjackCasinoMatcher::Hand()).entities(); }
 
 /// Says in the log what is missing.
 bool IsWhole(const BlackjackGameStateData& state);
+
+/// A hand that was lost with more than 21 points has a word of its own.
+Result ResultToShow(const ShowResultComponent& shown);
+/// Its sound, too.
+void PlayResultSound(SoundContext& sounds, Result result);
 
 template <class TContext>
 const HandComponent* FindHand(TContext& table, HandSign sign) {
