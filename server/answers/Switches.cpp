@@ -84,7 +84,7 @@ constexpr Switch switches[] = {
     {"questsButton", false},
     {"questsdaily", false},
     {"questsweekly", false},
-    {"achievements", false},
+    {"achievements", true},
     {"challengeunity", false},
     {"breaktheboard", false},
     {"checkers", false},

@@ -54,10 +54,16 @@ void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& board
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& boards) {
     for (AchievementsEntity& entity : achievements.GetGroup(AchievementsMatcher::PodiumIndication()).entities())
         entity.Destroy();
-    for (const Level& board : boards)
-        for (const PodiumIndicationData& indication : board.PodiumIndication)
-            achievements.CreateEntity().AddPodiumIndication(
-                std::to_string(board.LevelId), static_cast<UserVIType>(indication.Type), indication.Achieved);
+    for (const Level& board : boards) UpdatePodium(achievements, std::to_string(board.LevelId), board.PodiumIndication);
+}
+
+void UpdatePodium(AchievementsContext& achievements, const std::string& index,
+                  const std::vector<PodiumIndicationData>& podium) {
+    for (AchievementsEntity& entity : achievements.GetGroup(AchievementsMatcher::PodiumIndication()).entities())
+        if (entity.podiumIndication().LevelId == index) entity.Destroy();
+    for (const PodiumIndicationData& indication : podium)
+        achievements.CreateEntity().AddPodiumIndication(index, static_cast<UserVIType>(indication.Type),
+                                                        indication.Achieved);
 }
 
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index) {

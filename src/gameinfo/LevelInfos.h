@@ -14,11 +14,15 @@ class GameInfoContext;
 class GameInfoEntity;
 struct Level;
 struct LevelInfoComponent;
+struct PodiumIndicationData;
 
 /// Takes over the server's list. Boards that stay keep their entities; those of challenges aren't in the list.
 void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
 /// What a player has won on each board.
 void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+/// The same for one of them.
+void UpdatePodium(AchievementsContext& achievements, const std::string& index,
+                  const std::vector<PodiumIndicationData>& podium);
 
 /// Null without such a board.
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);

@@ -1,6 +1,5 @@
 #include "app/Timers.h"
 #include "app/ToggleableFeature.h"
-#include "contexts/Achievements.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -13,6 +12,7 @@
 #include "match/MatchLevel.h"
 #include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
+#include "progression/achievements/Ladder.h"
 #include "resources/ISoundManager.h"
 #include "util/SoundsEnum.h"
 
@@ -41,11 +41,10 @@ static void ResultFeature(ecs::Feature& result, Contexts& contexts) {
 }
 
 static bool HasAchievement(Contexts& contexts) {
-    if (IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved)) return true;
-    const auto scores = contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).entities();
-    if (scores.size() == 0 || !IsShowingNowOrPending(contexts.popup(), PopupAlias::AchievementProgress)) return false;
-    const AchievementStatus status = scores[0].achievementsScoreProgress().Status;
-    return status == AchievementStatus::StageCompleted || status == AchievementStatus::Achieved;
+    const PopupEntity* progress = GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress);
+    return IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved) ||
+           (progress && progress->hasAchievementsScoreProgress() &&
+            IsPrizeWon(progress->achievementsScoreProgress().Status));
 }
 
 /// A rule for when the flow enters a state.

@@ -49,9 +49,7 @@ public:
 
 class GenericCollectStateMachineBehaviour final : public StateBehaviour {
 public:
-    void Exit(Animator&, const AnimatorState&) override {
-        C().gameFlow().CreateEntity().isShowNextCollectReward(true);
-    }
+    void Exit(Animator&, const AnimatorState&) override { C().gameFlow().CreateEntity().isShowNextCollectReward(true); }
 };
 
 class BtbPromotionEndItemShownStateMachineBehaviour final : public StateBehaviour {
@@ -78,13 +76,6 @@ public:
     }
 };
 
-class CloseItemAchievedPopupStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Enter(Animator&, const AnimatorState&) override {
-        ClosePopup(C().popup(), PopupAlias::LobbyVirtualItemAchieved, *this);
-    }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
     engine::Describe<ChallengeCollectStateMachineBehaviour>("ChallengeCollectStateMachineBehaviour"),
@@ -92,7 +83,6 @@ const engine::ComponentClass behaviours[] = {
     engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndCollectStateMachineBehaviour>("BtbPromotionEndCollectStateMachineBehaviour"),
-    engine::Describe<CloseItemAchievedPopupStateMachineBehaviour>("CloseItemAchievedPopupStateMachineBehaviour"),
 };
 
 }  // namespace
