@@ -109,7 +109,8 @@ void PushNotificationsFeature(ecs::Feature& messages, Contexts& contexts) {
     PluginsContext& plugins = contexts.plugins();
 
     OnConfig(messages, "InitNotificationServiceOnConfigReceivedSystem", contexts, [&](const ConfigSignature&) {
-        if (plugins.notificationService() && WasAsked(contexts)) plugins.notificationService()->Initialize();
+        if (plugins.notificationService() && plugins.isAppCloudMessagingInited() && WasAsked(contexts))
+            plugins.notificationService()->Initialize();
     });
     messages.On("RegisterForPushNotificationSystem", plugins, {PluginsMatcher::NotificationServiceInitialized()}, [&] {
         if (WasAsked(contexts)) plugins.notificationService()->RegisterForPushNotifications();
