@@ -22,6 +22,7 @@
 #include "server/answers/Calendar.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
+#include "server/answers/TimedQuests.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -48,6 +49,7 @@ static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
 }
 
 bool HasQuestToCollect(PracticeServer& server, Player& player) {
+    if (AreQuestsTimed(server)) return HasTimedQuestToCollect(server, player);
     return IsOn(server, "questsfeature") && std::ranges::any_of(QuestsOf(server, player).Tasks, IsDone);
 }
 
@@ -150,6 +152,7 @@ static const Command finish("quest 1 done", "the first quest of the list can be 
 
 static const ResultPart progress("questsfeature",
                                  [](PracticeServer& server, Player& player, const MatchResult& result) {
+                                     if (AreQuestsTimed(server)) return;
                                      for (practice::Task& task : QuestsOf(server, player).Tasks) {
                                          const int done = Count(KindOf(task), result);
                                          if (done && !IsDone(task)) Advance(player, task, done);

@@ -67,7 +67,7 @@ constexpr Switch switches[] = {
     {"customemoji", true},
     {"inv_friends", false},
     // Store, items and bonuses
-    {"unitycups", false},
+    {"unitycups", true},
     {"uniqueid", true},
     {"storerectbuttons", false},
     {"dynamicspecialsale", true},

@@ -1,3 +1,5 @@
+#include "server/answers/TimedQuests.h"
+
 #include <algorithm>
 
 #include "backend/records/EventsUpdate.h"
@@ -22,6 +24,7 @@ namespace {
 
 /// The tasks of a day, or larger ones for a whole week.
 struct Section {
+    const char* feature;
     TimedQuestSection type;
     practice::TimedSection practice::TimedQuests::*tasks;
     int factor;
@@ -33,10 +36,16 @@ struct Section {
 constexpr int tasksOfSection = 3;
 constexpr int alertSeconds = 3600;
 
-static std::vector<Section> Sections() {
-    return {{TimedQuestSection::Daily, &practice::TimedQuests::Daily, 1, Today(), SecondsLeftToday()},
-            {TimedQuestSection::Weekly, &practice::TimedQuests::Weekly, 5, ThisWeek(), SecondsLeftThisWeek()}};
+static std::vector<Section> Sections(const PracticeServer& server) {
+    std::vector<Section> sections = {
+        {"questsdaily", TimedQuestSection::Daily, &practice::TimedQuests::Daily, 1, Today(), SecondsLeftToday()},
+        {"questsweekly", TimedQuestSection::Weekly, &practice::TimedQuests::Weekly, 5, ThisWeek(),
+         SecondsLeftThisWeek()}};
+    std::erase_if(sections, [&](const Section& section) { return !IsOn(server, section.feature); });
+    return sections;
 }
+
+bool AreQuestsTimed(const PracticeServer& server) { return !Sections(server).empty(); }
 
 static int GoalOf(const Section& section, const practice::Task& task) { return KindOf(task).goal * section.factor; }
 
@@ -59,10 +68,21 @@ static bool IsLocked(const Section& section, const practice::TimedSection& tasks
            std::ranges::count(tasks.Tasks, true, &practice::Task::IsCollected) < tasksOfSection - 1;
 }
 
+static bool IsToCollect(const Section& section, const practice::Task& task) {
+    return !task.IsCollected && task.Progress >= GoalOf(section, task);
+}
+
+bool HasTimedQuestToCollect(PracticeServer& server, Player& player) {
+    return std::ranges::any_of(Sections(server), [&](const Section& section) {
+        return std::ranges::any_of(TasksOf(server, player, section).Tasks,
+                                   [&](const practice::Task& task) { return IsToCollect(section, task); });
+    });
+}
+
 static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
     TimedQuestScreenData screen;
     screen.LevelToUnlock = 3;
-    for (const Section& section : Sections()) {
+    for (const Section& section : Sections(server)) {
         const practice::TimedSection& tasks = TasksOf(server, player, section);
         TimedQuestSectionData data;
         data.SectionType = section.type;
@@ -84,10 +104,10 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
             quest.Order = static_cast<int>(data.Quests.size());
             quest.MinBet = kind.minBet;
             if (kind.board) quest.Locations = {kind.board};
-            quest.State = IsLocked(section, tasks, task)           ? QuestCardState::Locked
-                          : task.IsCollected                       ? QuestCardState::Completed
-                          : task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect
-                                                                   : QuestCardState::Active;
+            quest.State = IsLocked(section, tasks, task) ? QuestCardState::Locked
+                          : task.IsCollected             ? QuestCardState::Completed
+                          : IsToCollect(section, task)   ? QuestCardState::ReadyToCollect
+                                                         : QuestCardState::Active;
             data.Quests.push_back(std::move(quest));
         }
         screen.QuestScreenData.push_back(std::move(data));
@@ -101,7 +121,7 @@ static const Answer<GetTimedQuestsRequest> list([](Call& call, const GetTimedQue
 
 static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
                                                               const SetTimedQuestAcknowledgedRequest& request) {
-    for (const Section& section : Sections())
+    for (const Section& section : Sections(call.server))
         for (const TimedQuestAck& ack : request.Acks) {
             if (ack.QuestType != section.type) continue;
             practice::TimedSection& tasks = TasksOf(call.server, *call.player, section);
@@ -112,7 +132,7 @@ static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
 /// What was collected before succeeds again: the client has only missed the answer.
 static const Answer<TimedQuestCollectRequest> collect([](Call& call, const TimedQuestCollectRequest& request) {
     bool isFound = false;
-    for (const Section& section : Sections())
+    for (const Section& section : Sections(call.server))
         for (practice::Task& task : TasksOf(call.server, *call.player, section).Tasks) {
             if (KeyOf(section, task) != request.QuestId || task.Progress < GoalOf(section, task)) continue;
             isFound = true;
@@ -129,8 +149,7 @@ static void Advance(Player& player, const Section& section, practice::Task& task
 }
 
 static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (!IsOn(server, "questsdaily") && !IsOn(server, "questsweekly")) return;
-    for (const Section& section : Sections()) {
+    for (const Section& section : Sections(server)) {
         practice::TimedSection& tasks = TasksOf(server, player, section);
         for (practice::Task& task : tasks.Tasks) {
             const int done = Count(KindOf(task), result);
@@ -144,7 +163,7 @@ static const Command finish("timed 1 done",
                             "the first card of the day can be collected; those of the week follow from 4 on",
                             [](PracticeServer& server, Player& player, const Command::Words& words) {
                                 const int place = std::stoi(words.at(0)) - 1;
-                                const Section section = Sections().at(place / tasksOfSection);
+                                const Section section = Sections(server).at(place / tasksOfSection);
                                 practice::Task& task =
                                     TasksOf(server, player, section).Tasks.at(place % tasksOfSection);
                                 Advance(player, section, task, GoalOf(section, task));

@@ -16,19 +16,22 @@ FeatureRules FeaturedQueueFeature;
 /// What the steps of the tests answer.
 static FeaturedStepStart start;
 
-static const FeaturedStep untilGone({.Alias = QuestCollect,
-                                     .Show =
-                                         [](Contexts& contexts) {
-                                             if (start == FeaturedStepStart::Shown)
-                                                 OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
-                                             return start;
-                                         },
-                                     .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
-static const FeaturedStep untilTold({.Alias = TreasurePortalForceOpen, .Show = [](Contexts&) { return start; }});
+static FeaturedStepStart OpenPopupIfShown(Contexts& contexts) {
+    if (start == FeaturedStepStart::Shown) OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
+    return start;
+}
+
+/// In the place of the game's own.
+static void DescribeSteps() {
+    static const FeaturedStep untilGone(
+        {.Alias = QuestCollect, .Show = OpenPopupIfShown, .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
+    static const FeaturedStep untilTold({.Alias = TreasurePortalForceOpen, .Show = [](Contexts&) { return start; }});
+}
 
 class FeaturedQueueTests : public GameFlowTests {
 protected:
     FeaturedQueueTests() {
+        DescribeSteps();
         systems.Add(FeaturedQueueFeature, contexts);
         systems.Initialize();
         ConfigSignature config;

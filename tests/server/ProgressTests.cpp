@@ -89,7 +89,8 @@ TEST_F(ProgressTests, StakesLeaveTheWalletAndComeBackWithTheWin) {
 }
 
 TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
-    Run("switch questsfeature on");
+    for (const char* change : {"switch questsfeature on", "switch questsdaily off", "switch questsweekly off"})
+        Run(change);
     for (int i = 0; i < 4; ++i) PlayMatch(true);
     Ask(GetEventMessagesRequest());
     EXPECT_FALSE(events.QuestsProgress.empty());
@@ -248,8 +249,11 @@ TEST_F(ProgressTests, AWinMayBeDoubledUntilItIsLost) {
 }
 
 TEST_F(ProgressTests, ARestartKeepsEverything) {
-    for (const char* feature : {"questsfeature", "questsdaily", "challengeunity", "vaultofcoins", "checkers"})
-        Run("switch " + std::string(feature) + " on");
+    const auto switchOn = [&] {
+        for (const char* feature : {"questsdaily", "questsweekly", "challengeunity", "vaultofcoins", "checkers"})
+            Run("switch " + std::string(feature) + " on");
+    };
+    switchOn();
     PlayMatch(true, 1);
     PlayMatch(false, 2);
     Stake(player(), 300);
@@ -269,6 +273,7 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
     const std::int64_t coins = Coins();
     std::vector<std::string> before = everything();
     Start();
+    switchOn();
     Ask(DoubleOrNothingRequest());
     EXPECT_NE(refusal, 0);
     EXPECT_EQ(Coins(), coins + 300) << "the match is over, and a refusal doesn't change that";

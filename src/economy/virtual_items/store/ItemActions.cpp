@@ -1,0 +1,86 @@
+#include "economy/virtual_items/store/ItemActions.h"
+
+#include <cmath>
+
+#include "backend/http/IRequestManager.h"
+#include "backend/requests/PurchaseVirtualItemRequest.h"
+#include "backend/requests/SelectVirtualItemRequest.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Popup.h"
+#include "economy/virtual_items/VirtualItems.h"
+#include "gameflow/CanPay.h"
+#include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
+#include "util/OutOfCoinsCaseEnum.h"
+
+namespace game {
+
+void ToggleItemsStore(Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
+    if (contexts.gameInfo().isVirtualItemsStoreUpdating()) return;
+    if (IsShowingNow(popups, PopupAlias::VirtualItemsStore))
+        ClosePopup(popups, PopupAlias::VirtualItemsStore);
+    else if (PopupEntity* popup = OpenPopup(popups, PopupAlias::VirtualItemsStore))
+        popup->AddVirtualItemsStoreType(VirtualItemsStoreEnum::RegularStore);
+}
+
+/// The item alone: bought just now, or in use from now on.
+static void ShowItem(Contexts& contexts, int id, bool isUsed) {
+    const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
+    const VirtualStoreItemResourceComponent* icon = FindItemIcon(contexts.gameResources(), id);
+    if (!item || !icon) return;
+    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::UseVirtualItem);
+    if (!popup) return;
+    popup->Put(*icon);
+    popup->AddUseViPopupInfo(id, isUsed, item->IsPermanent, item->UsesLeft > 0 ? item->UsesLeft : item->UsesPerPurchase,
+                             item->Name);
+}
+
+static void TellFailure(Contexts& contexts) { ShowInfoBubble(contexts.popup(), "That didn't work. Please try again."); }
+
+void BuyItem(Contexts& contexts, int id) {
+    const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
+    if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
+    const auto onAnswer = [&contexts, id](const Request<PurchaseVirtualItemRequest>& answered) {
+        if (answered.isRefused() || !answered.Response.Success) return TellFailure(contexts);
+        ShowItem(contexts, id, false);
+    };
+    contexts.dI()
+        .requestManager()
+        ->Send(PurchaseVirtualItemRequest{.ItemID = id})(onAnswer, [&](std::exception_ptr) { TellFailure(contexts); })
+        .Forget();
+}
+
+/// The store can't be opened again before it knows what is in use.
+static void Select(Contexts& contexts, int id, bool isUsed, std::function<void()> onDone) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    const auto fail = [&] {
+        gameInfo.isVirtualItemsStoreUpdating(false);
+        TellFailure(contexts);
+    };
+    const auto onAnswer = [=, &gameInfo](const Request<SelectVirtualItemRequest>& answered) {
+        if (answered.isRefused()) return fail();
+        onDone();
+        gameInfo.isVirtualItemsStoreUpdateRequired(true);
+    };
+    gameInfo.isVirtualItemsStoreUpdating(true);
+    contexts.dI()
+        .requestManager()
+        ->Send(SelectVirtualItemRequest{.Use = isUsed, .ItemID = id})(onAnswer, [=](std::exception_ptr) { fail(); })
+        .Forget();
+}
+
+void UseItem(Contexts& contexts, int id, bool isShown) {
+    Select(contexts, id, true, [=, &contexts] {
+        if (isShown) ShowItem(contexts, id, true);
+    });
+}
+
+void PutAwayItem(Contexts& contexts, int id) {
+    Select(contexts, id, false, [] {});
+}
+
+}  // namespace game
