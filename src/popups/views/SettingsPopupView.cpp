@@ -28,7 +28,7 @@ const engine::ComponentClass SettingsPopupView::type =
                                          {"facebook", &SettingsPopupView::_facebookToggle},
                                          {"google", &SettingsPopupView::_googleToggle},
                                          {"apple", &SettingsPopupView::_appleToggle},
-                                         {"brag", &SettingsPopupView::_bragToggle},
+                                         {"brag", &SettingsPopupView::_brag},
                                          {"user-id", &SettingsPopupView::_userId},
                                          {"account", &SettingsPopupView::_account},
                                          {"revoke", &SettingsPopupView::_revokeButton},
@@ -54,7 +54,7 @@ void SettingsPopupView::ShowAccounts() {
         {_googleToggle->object().parent(),
          platform == BuildPlatform::Android && plugins.isGoogleGameServicesInitialized()},
         {_appleToggle->object().parent(), platform == BuildPlatform::iOS && plugins.isAppleInitialized()},
-        {_bragToggle->object().parent(), plugins.isFacebookLoggedIn()},
+        {_brag.get(), plugins.isFacebookLoggedIn()},
         {_account.get(), _revokeButton->activeSelf() || _deleteButton->activeSelf()},
     };
     if (!_emptyHeight) _emptyHeight = _sheet->size().y;
@@ -78,7 +78,6 @@ void SettingsPopupView::ShowToggles(bool isForced) {
     show(*_facebookToggle, isSignedIn(LoginType::Facebook));
     show(*_googleToggle, isSignedIn(LoginType::GoogleGameServices));
     show(*_appleToggle, isSignedIn(LoginType::AppleSignIn));
-    show(*_bragToggle, ShareEnabled && ShareEnabled->Value);
 }
 
 /// Signing out starts the game anew.
@@ -99,10 +98,6 @@ static const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& co
     on.OnClick(FbLogInToggle, [&] { SwitchAccount(contexts, LoginType::Facebook); });
     on.OnClick(GgsLogInToggle, [&] { SwitchAccount(contexts, LoginType::GoogleGameServices); });
     on.OnClick(AppleSignInLogInToggle, [&] { SwitchAccount(contexts, LoginType::AppleSignIn); });
-    on.OnClick(BragToggle, [&] {
-        const bool isOn = contexts.social().hasShareEnabled() && contexts.social().shareEnabled().Value;
-        contexts.social().ReplaceShareEnabled(!isOn);
-    });
     on.OnClick(RevokeButton, [&] { RevokeAccess(contexts); });
     on.OnClick(DeleteButton, [&] { DeleteAccount(contexts); });
     on.OnClick(ViewsLookup::SettingsPopupView::Log,

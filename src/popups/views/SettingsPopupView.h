@@ -3,7 +3,6 @@
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
-#include "contexts/Social.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -20,7 +19,6 @@ public:
 
     DataGroup<GameFlowEntity, SoundSettingsComponent> SoundSettings{*this, &SettingsPopupView::UpdatedSettings};
     DataGroup<PluginsEntity, CurrentProfilesComponent> Profiles{*this, &SettingsPopupView::UpdatedSettings};
-    DataGroup<SocialEntity, ShareEnabledComponent> ShareEnabled{*this, &SettingsPopupView::UpdatedSettings};
 
     PopupAlias GetPopupAlias() const override { return PopupAlias::Settings; }
 
@@ -33,10 +31,9 @@ private:
     void ShowAccounts();
 
     engine::Ref<engine::Transform> _sheet;
-    engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle, _facebookToggle, _googleToggle, _appleToggle,
-        _bragToggle;
+    engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle, _facebookToggle, _googleToggle, _appleToggle;
     engine::Ref<engine::Text> _userId;
-    engine::Ref<engine::SceneObject> _account, _revokeButton, _deleteButton;
+    engine::Ref<engine::SceneObject> _brag, _account, _revokeButton, _deleteButton;
     std::optional<float> _emptyHeight;
 };
 
