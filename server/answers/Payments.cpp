@@ -4,6 +4,7 @@
 #include <map>
 
 #include "backend/records/ConfigSignature.h"
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/MobilePaymentReportResponseData.h"
 #include "backend/records/UserInfo.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
@@ -99,6 +100,8 @@ static const Answer<MobilePaymentReportRequest> report([](Call& call, const Mobi
     std::erase(purchases.Started, payment->ProductId);
     purchases.Transactions.push_back(request.TransactionId);
     purchases.Prices.push_back(offer.dollars);
+    // The store knows what the player usually pays.
+    call.player->Get<EventsUpdate>().UpdStore = true;
     offer.deliver(call);
     return MobilePaymentReportResponseData{true, request.Receipt, isFirst, true};
 });

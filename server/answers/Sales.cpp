@@ -123,7 +123,9 @@ static specialsale::Item Show(const PracticeServer& server, const Offer& offer) 
     return shown;
 }
 
+/// Once everything is bought, the sale is over.
 static void Announce(const PracticeServer& server, Player& player, const Sale& sale, int bought = 0) {
+    const bool isOver = bought >= static_cast<int>(sale.offers.size());
     const std::string art = server.http.url() + "/art/";
     const Offer& first = sale.offers.front();
     auto shown = std::make_shared<UpdSpecialsale>();
@@ -135,7 +137,7 @@ static void Announce(const PracticeServer& server, Player& player, const Sale& s
     shown->ItemGuid = shown->ItemProductId = first.product;
     shown->Title = sale.title;
     shown->ServerTime = static_cast<int>(Now());
-    shown->ExpiresOn = static_cast<int>(Now() + SecondsLeftThisWeek());
+    shown->ExpiresOn = static_cast<int>(Now() + (isOver ? 0 : SecondsLeftThisWeek()));
     shown->Background = art + (sale.subtype == Subtype::None ? "market/cart.png" : "backgrounds/lobby-special.png");
     shown->ExpiresTitle = "Ends in";
     shown->BtnTitle = "Buy";
@@ -154,12 +156,6 @@ static void Announce(const PracticeServer& server, Player& player, const Sale& s
     player.Get<EventsUpdate>().UpdSpecialsale = std::move(shown);
 }
 
-static void AnnounceWeek(const PracticeServer& server, Player& player) {
-    const Sale& sale = SaleOfTheWeek(player);
-    const int bought = MarketOf(player).Bought;
-    if (bought < static_cast<int>(sale.offers.size())) Announce(server, player, sale, bought);
-}
-
 /// Of several offers each is handed over in a message, while the others can still be bought.
 static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
     if (sale.subtype == Subtype::None) {
@@ -171,8 +167,7 @@ static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
         SendReward(call.server, *call.player, std::move(items), CollectMessageType::SpecialSale, sale.title, sale.id);
     }
     if (&sale != &SaleOfTheWeek(*call.player)) return;
-    ++MarketOf(*call.player).Bought;
-    if (sale.subtype != Subtype::None) AnnounceWeek(call.server, *call.player);
+    Announce(call.server, *call.player, sale, ++MarketOf(*call.player).Bought);
 }
 
 static std::string TitleOf(const Offer& offer) {
@@ -193,7 +188,8 @@ static std::vector<Product> Sell() {
 static const std::vector<Product> products = Sell();
 
 static const ConfigPart config([](Call& call, ConfigSignature&) {
-    if (IsOn(call.server, "sales")) AnnounceWeek(call.server, *call.player);
+    if (IsOn(call.server, "sales"))
+        Announce(call.server, *call.player, SaleOfTheWeek(*call.player), MarketOf(*call.player).Bought);
 });
 
 static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {

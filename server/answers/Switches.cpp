@@ -92,7 +92,7 @@ constexpr Switch switches[] = {
     // Mini-games
     {"minigamespopup", true},
     {"minigamespanel", false},
-    {"blackjackminigame", false},
+    {"blackjackminigame", true},
     {"holminigame", false},
     {"rouletteminigame", false},
     {"slotsminigame", false},
@@ -107,7 +107,7 @@ constexpr Switch switches[] = {
     {"trackinggameevents", false},
     // Only the server knows of these
     {"newboards", true},
-    {"cardroom", false},
+    {"cardroom", true},
     {"coinstore", true},
     {"tutorials", false},
     {"announcements", true},

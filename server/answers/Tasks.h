@@ -19,8 +19,9 @@ struct TaskKind {
     const char* picture;
     int goal;
     std::int64_t coins;
-    /// Only such matches count; 0: any.
-    std::int64_t minBet = 0;
+    /// Only such matches count.
+    std::int64_t minBet = 100;
+    /// 0: any.
     int board = 0;
 };
 

@@ -50,8 +50,8 @@ bool AreQuestsTimed(const PracticeServer& server) { return !Sections(server).emp
 static int GoalOf(const Section& section, const practice::Task& task) { return KindOf(task).goal * section.factor; }
 
 /// A quest has another id in every period.
-static std::string KeyOf(const Section& section, const practice::Task& task) {
-    return Format("{0}.{1}.{2}", static_cast<int>(section.type), section.period, task.Id);
+static std::string KeyOf(const Section& section, int task) {
+    return Format("{0}.{1}.{2}", static_cast<int>(section.type), section.period, task);
 }
 
 static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, const Section& section) {
@@ -62,20 +62,24 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     return tasks;
 }
 
-/// The last card of a week waits for the others.
+/// The last card of a day waits for the others.
 static bool IsLocked(const Section& section, const practice::TimedSection& tasks, const practice::Task& task) {
-    return section.type == TimedQuestSection::Weekly && &task == &tasks.Tasks.back() &&
+    return section.type == TimedQuestSection::Daily && &task == &tasks.Tasks.back() &&
            std::ranges::count(tasks.Tasks, true, &practice::Task::IsCollected) < tasksOfSection - 1;
 }
 
-static bool IsToCollect(const Section& section, const practice::Task& task) {
-    return !task.IsCollected && task.Progress >= GoalOf(section, task);
+static QuestCardState StateOf(const Section& section, const practice::TimedSection& tasks, const practice::Task& task) {
+    if (IsLocked(section, tasks, task)) return QuestCardState::Locked;
+    if (task.IsCollected) return QuestCardState::Completed;
+    return task.Progress >= GoalOf(section, task) ? QuestCardState::ReadyToCollect : QuestCardState::Active;
 }
 
 bool HasTimedQuestToCollect(PracticeServer& server, Player& player) {
     return std::ranges::any_of(Sections(server), [&](const Section& section) {
-        return std::ranges::any_of(TasksOf(server, player, section).Tasks,
-                                   [&](const practice::Task& task) { return IsToCollect(section, task); });
+        const practice::TimedSection& tasks = TasksOf(server, player, section);
+        return std::ranges::any_of(tasks.Tasks, [&](const practice::Task& task) {
+            return StateOf(section, tasks, task) == QuestCardState::ReadyToCollect;
+        });
     });
 }
 
@@ -93,7 +97,7 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
         for (const practice::Task& task : tasks.Tasks) {
             const TaskKind& kind = KindOf(task);
             TimedQuestInfo quest;
-            quest.Key = KeyOf(section, task);
+            quest.Key = KeyOf(section, task.Id);
             quest.Name = kind.name;
             quest.Description = Format(kind.description, GoalOf(section, task));
             quest.Type = kind.type;
@@ -104,10 +108,7 @@ static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
             quest.Order = static_cast<int>(data.Quests.size());
             quest.MinBet = kind.minBet;
             if (kind.board) quest.Locations = {kind.board};
-            quest.State = IsLocked(section, tasks, task) ? QuestCardState::Locked
-                          : task.IsCollected             ? QuestCardState::Completed
-                          : IsToCollect(section, task)   ? QuestCardState::ReadyToCollect
-                                                         : QuestCardState::Active;
+            quest.State = StateOf(section, tasks, task);
             data.Quests.push_back(std::move(quest));
         }
         screen.QuestScreenData.push_back(std::move(data));
@@ -129,23 +130,39 @@ static const Answer<SetTimedQuestAcknowledgedRequest> seen([](Call& call,
         }
 });
 
-/// What was collected before succeeds again: the client has only missed the answer.
+static int LastIdOf(const practice::TimedSection& tasks) {
+    return std::ranges::max(tasks.Tasks, {}, &practice::Task::Id).Id;
+}
+
+/// Pays once, and tells whether the player has been paid: who missed the answer asks again. In a week another task
+/// follows.
+static bool Collect(PracticeServer& server, Player& player, const Section& section, const std::string& key) {
+    practice::TimedSection& tasks = TasksOf(server, player, section);
+    for (practice::Task& task : tasks.Tasks) {
+        if (KeyOf(section, task.Id) != key) continue;
+        const QuestCardState state = StateOf(section, tasks, task);
+        if (state != QuestCardState::ReadyToCollect) return state == QuestCardState::Completed;
+        MoveCoins(player, KindOf(task).coins * section.factor);
+        task.IsCollected = true;
+        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.chance, tasks.Tasks, LastIdOf(tasks) + 1);
+        return true;
+    }
+    for (int id = LastIdOf(tasks); id > 0; --id)
+        if (KeyOf(section, id) == key) return true;
+    return false;
+}
+
 static const Answer<TimedQuestCollectRequest> collect([](Call& call, const TimedQuestCollectRequest& request) {
-    bool isFound = false;
-    for (const Section& section : Sections(call.server))
-        for (practice::Task& task : TasksOf(call.server, *call.player, section).Tasks) {
-            if (KeyOf(section, task) != request.QuestId || task.Progress < GoalOf(section, task)) continue;
-            isFound = true;
-            if (!task.IsCollected) MoveCoins(*call.player, KindOf(task).coins * section.factor);
-            task.IsCollected = true;
-        }
-    return TimedQuestCollectedData{"ok", isFound,
+    const bool isPaid = std::ranges::any_of(Sections(call.server), [&](const Section& section) {
+        return Collect(call.server, *call.player, section, request.QuestId);
+    });
+    return TimedQuestCollectedData{"ok", isPaid,
                                    std::make_shared<TimedQuestScreenData>(Show(call.server, *call.player))};
 });
 
 static void Advance(Player& player, const Section& section, practice::Task& task, int steps) {
     task.Progress = std::min(task.Progress + steps, GoalOf(section, task));
-    player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task), task.Progress});
+    player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task.Id), task.Progress});
 }
 
 static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {

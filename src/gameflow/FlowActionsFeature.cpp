@@ -27,11 +27,11 @@ static void PlayFeature(ecs::Feature& action, Contexts& contexts) {
     action.On("PlayBoardActionSystem", gameFlow, {GameFlowMatcher::PlayBoardAction()}, [&] {
         const PlayBoardActionComponent board = gameFlow.playBoardAction();
         gameFlow.RemovePlayBoardAction();
-        if (const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), std::to_string(board.Id)))
-            gameFlow.Put(StartLevelComponent{.LevelKey = level->levelInfo().Index,
+        if (const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), std::to_string(board.Id)))
+            gameFlow.Put(StartLevelComponent{.LevelKey = known->levelInfo().Index,
                                              .NeedBoardDescriptionPopup = board.NeedBoardDescriptionPopup,
                                              .CouponId = board.CouponId,
-                                             .IsAchievements = level->levelInfo().IsAchievements});
+                                             .IsAchievements = known->levelInfo().IsAchievements});
     });
     action.On("PlayMiniGameActionSystem", gameFlow, {GameFlowMatcher::PlayMiniGameAction()}, [&] {
         const MiniGamesEnum miniGame = gameFlow.playMiniGameAction().MiniGame;

@@ -17,9 +17,9 @@ static bool IsNewPlayer(const PlayerInfoComponent& player) {
     return player.Type == GameplayPlayerType::Player && player.IsNew && !player.Avatar && !player.CounrtyBage;
 }
 
-static std::string BundleNameOf(const LevelInfoComponent& level) {
-    if (level.ResourcesAtlasUrl.empty()) return "locations/" + ToBundleAcceptableName(level.Name);
-    return std::filesystem::path(level.ResourcesAtlasUrl).stem();
+static std::string BundleNameOf(const LevelInfoComponent& board) {
+    if (board.ResourcesAtlasUrl.empty()) return "locations/" + ToBundleAcceptableName(board.Name);
+    return std::filesystem::path(board.ResourcesAtlasUrl).stem();
 }
 
 static engine::Subscription Preload(IAssetBundleLoader& loader, const std::string& bundleName) {
@@ -44,11 +44,11 @@ void PreloadFirstBoardFeature(ecs::Feature& preloading, Contexts& contexts) {
         [&](const GameInfoEntity& entity) {
             if (!IsNewPlayer(entity.playerInfo())) return;
             for (const GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-                const LevelInfoComponent& level = board.levelInfo();
-                if (level.Invite || level.IsChallenge) continue;
+                const LevelInfoComponent& info = board.levelInfo();
+                if (info.Invite || info.IsChallenge) continue;
                 IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
                 manifest = loader.WhenManifestLoaded()(
-                    [&, name = BundleNameOf(level)](bool) { bundle = Preload(loader, name); });
+                    [&, name = BundleNameOf(info)](bool) { bundle = Preload(loader, name); });
                 return;
             }
             logger.Warning("No locations in config.");

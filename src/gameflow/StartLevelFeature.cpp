@@ -31,8 +31,8 @@ FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
 /// The lobby doesn't show their board.
 static bool IsForFriends(Contexts& contexts) {
     if (!contexts.gameFlow().hasStartLevel()) return false;
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
-    return level && level->levelInfo().Invite;
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
+    return board && board->levelInfo().Invite;
 }
 
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
@@ -57,11 +57,11 @@ void OnBoardLoaded(ecs::Feature& feature, std::string name, Contexts& contexts, 
 static int PositionInLobby(GameInfoContext& gameInfo, const std::string& levelKey) {
     std::vector<const LevelInfoComponent*> boards;
     for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-        const LevelInfoComponent& level = entity.levelInfo();
-        if (!level.IsChallenge && !level.Invite && (!level.IsSpecial || gameInfo.isSpecialBoardsEnabled()))
-            boards.push_back(&level);
+        const LevelInfoComponent& board = entity.levelInfo();
+        if (!board.IsChallenge && !board.Invite && (!board.IsSpecial || gameInfo.isSpecialBoardsEnabled()))
+            boards.push_back(&board);
     }
-    std::ranges::stable_sort(boards, {}, [](const auto* level) { return std::pair(level->IsSpecial, level->Order); });
+    std::ranges::stable_sort(boards, {}, [](const auto* board) { return std::pair(board->IsSpecial, board->Order); });
     const auto found = std::ranges::find(boards, levelKey, &LevelInfoComponent::Index);
     if (found == boards.end()) return 0;
     return static_cast<int>(found - boards.begin()) + (*found)->IsSpecial;
@@ -94,13 +94,13 @@ static bool IsInTheMiddle(Contexts& contexts) {
            IsForFriends(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
 }
 
-static bool IsPossible(Contexts& contexts, const GameInfoEntity* level) {
+static bool IsPossible(Contexts& contexts, const GameInfoEntity* board) {
     const bool isLaunching = contexts.gameFlow().isAppLaunchInProgress();
     const bool isPlaying = contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).count() > 0;
-    if (!level) Log().Warning("RemoveStartLevel because levelInfoE == null");
+    if (!board) Log().Warning("RemoveStartLevel because levelInfoE == null");
     if (isLaunching) Log().Warning("RemoveStartLevel because appLaunch not completed!");
     if (isPlaying) Log().Warning("RemoveStartLevel because game already started");
-    return level && !isLaunching && !isPlaying;
+    return board && !isLaunching && !isPlaying;
 }
 
 static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
@@ -113,14 +113,14 @@ static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     gameFlow.CreateEntity().isOpenBlackJackLocation(true);
 }
 
-static void Start(Contexts& contexts, const LevelInfoComponent& level) {
+static void Start(Contexts& contexts, const LevelInfoComponent& board) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const bool hasCoupon = !gameFlow.startLevel().CouponId.empty();
-    if (level.Type == LocationTypeEnum::BlackJack) return StartBlackJack(contexts, hasCoupon);
-    if (level.Type != LocationTypeEnum::Backgammon) return;
+    if (board.Type == LocationTypeEnum::BlackJack) return StartBlackJack(contexts, hasCoupon);
+    if (board.Type != LocationTypeEnum::Backgammon) return;
     // With a description the player pays there.
     const bool isPaidLater = gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon;
-    if (isPaidLater || CanPay(contexts, level.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
+    if (isPaidLater || CanPay(contexts, board.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
         gameFlow.isStartLoadLevel(true);
     else
         gameFlow.RemoveStartLevel();
@@ -133,9 +133,9 @@ static void StartIfReady(Contexts& contexts) {
         gameFlow.isOpenLocationInputBlocker(false);
     gameFlow.isBoardScrollAnimationFinished(false);
     if (!gameFlow.hasStartLevel() || !isReady) return;
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), gameFlow.startLevel().LevelKey);
-    if (IsPossible(contexts, level))
-        Start(contexts, level->levelInfo());
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), gameFlow.startLevel().LevelKey);
+    if (IsPossible(contexts, board))
+        Start(contexts, board->levelInfo());
     else
         gameFlow.RemoveStartLevel();
 }
@@ -143,9 +143,9 @@ static void StartIfReady(Contexts& contexts) {
 static void SaveLastPlayed(Contexts& contexts, const std::string& levelKey) {
     const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), levelKey);
     if (!known || contexts.playWithFriends().isPlayWithFriend()) return;
-    const LevelInfoComponent& level = known->levelInfo();
-    const std::string name = std::filesystem::path(level.ResourcesAtlasUrl).stem();
-    contexts.gameFlow().ReplaceLastPlayedLevel(name, level.Index, level.Bet, level.IsSpecial);
+    const LevelInfoComponent& board = known->levelInfo();
+    const std::string name = std::filesystem::path(board.ResourcesAtlasUrl).stem();
+    contexts.gameFlow().ReplaceLastPlayedLevel(name, board.Index, board.Bet, board.IsSpecial);
 }
 
 static void StartLevelConditionFeature(ecs::Feature& start, Contexts& contexts) {
@@ -186,7 +186,7 @@ static void ForgetLevelFeature(ecs::Feature& forget, Contexts& contexts) {
 
 /// Takes a board from the player's choice to where its pictures are loaded:
 ///
-///     contexts.gameFlow().Put(StartLevelComponent{.LevelKey = level.Index, .NeedBoardDescriptionPopup = true});
+///     contexts.gameFlow().Put(StartLevelComponent{.LevelKey = board.Index, .NeedBoardDescriptionPopup = true});
 ///
 /// Whatever comes to nothing removes StartLevel again.
 void StartLevelFeature(ecs::Feature& features, Contexts& contexts) {

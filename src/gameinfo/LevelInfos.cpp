@@ -11,21 +11,21 @@
 
 namespace game {
 
-static auto Levels(GameInfoContext& gameInfo) { return gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities(); }
+static auto Boards(GameInfoContext& gameInfo) { return gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities(); }
 
-static void RemoveOldLevels(GameInfoContext& gameInfo, const std::vector<Level>& levels) {
-    for (GameInfoEntity& entity : Levels(gameInfo)) {
+static void RemoveOldBoards(GameInfoContext& gameInfo, const std::vector<Level>& boards) {
+    for (GameInfoEntity& entity : Boards(gameInfo)) {
         const LevelInfoComponent& info = entity.levelInfo();
-        const auto isSame = [&](const Level& level) { return std::to_string(level.LevelId) == info.Index; };
-        if (!info.IsChallenge && std::ranges::none_of(levels, isSame)) entity.Destroy();
+        const auto isSame = [&](const Level& board) { return std::to_string(board.LevelId) == info.Index; };
+        if (!info.IsChallenge && std::ranges::none_of(boards, isSame)) entity.Destroy();
     }
 }
 
-static void UpdateCustomSettings(GameInfoEntity& entity, const Level& level) {
+static void UpdateCustomSettings(GameInfoEntity& entity, const Level& board) {
     static const Logger logger("LevelInfos");
-    const CustomSetting* settings = level.CustomSettingsData.get();
+    const CustomSetting* settings = board.CustomSettingsData.get();
     if (settings && settings->Points.size() != 24) {
-        logger.Warning("Board {0} has a position of {1} points", level.LevelId, settings->Points.size());
+        logger.Warning("Board {0} has a position of {1} points", board.LevelId, settings->Points.size());
         settings = nullptr;
     }
     if (settings)
@@ -35,78 +35,82 @@ static void UpdateCustomSettings(GameInfoEntity& entity, const Level& level) {
         entity.RemoveLevelInfoCustomSettings();
 }
 
-void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels) {
-    RemoveOldLevels(gameInfo, levels);
+void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& boards) {
+    RemoveOldBoards(gameInfo, boards);
     int order = 0;
-    for (const Level& level : levels) {
-        const std::string index = std::to_string(level.LevelId);
+    for (const Level& board : boards) {
+        const std::string index = std::to_string(board.LevelId);
         GameInfoEntity* known = GetLevelInfo(gameInfo, index);
         GameInfoEntity& entity = known ? *known : gameInfo.CreateEntity();
-        entity.ReplaceLevelInfo(index, level.LevelName, level.Description, level.Icon, level.BoardAssetUrl,
-                                level.SoundTrack, level.Badge, level.MinBet, level.MaxBet, level.MinXpLevel,
-                                level.DecksAmount, TimeSpan::FromSeconds(level.SecondsPerMove), level.IsSpecial,
-                                level.Invite, level.JacobyRule, ++order, level.Type, level.ExtraVaultPercentage, false,
-                                !level.PodiumIndication.empty(), 0, level.AgainstTheClock, level.SecondsPerMatch);
-        UpdateCustomSettings(entity, level);
+        entity.ReplaceLevelInfo(index, board.LevelName, board.Description, board.Icon, board.BoardAssetUrl,
+                                board.SoundTrack, board.Badge, board.MinBet, board.MaxBet, board.MinXpLevel,
+                                board.DecksAmount, TimeSpan::FromSeconds(board.SecondsPerMove), board.IsSpecial,
+                                board.Invite, board.JacobyRule, ++order, board.Type, board.ExtraVaultPercentage, false,
+                                !board.PodiumIndication.empty(), 0, board.AgainstTheClock, board.SecondsPerMatch);
+        UpdateCustomSettings(entity, board);
     }
 }
 
-void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels) {
+void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& boards) {
     for (AchievementsEntity& entity : achievements.GetGroup(AchievementsMatcher::PodiumIndication()).entities())
         entity.Destroy();
-    for (const Level& level : levels)
-        for (const PodiumIndicationData& indication : level.PodiumIndication)
+    for (const Level& board : boards)
+        for (const PodiumIndicationData& indication : board.PodiumIndication)
             achievements.CreateEntity().AddPodiumIndication(
-                std::to_string(level.LevelId), static_cast<UserVIType>(indication.Type), indication.Achieved);
+                std::to_string(board.LevelId), static_cast<UserVIType>(indication.Type), indication.Achieved);
 }
 
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index) {
-    for (GameInfoEntity& level : Levels(gameInfo))
-        if (level.levelInfo().Index == index) return &level;
+    for (GameInfoEntity& board : Boards(gameInfo))
+        if (board.levelInfo().Index == index) return &board;
     return nullptr;
 }
 
 int GetDefaultBoardsAmount(GameInfoContext& gameInfo) {
     int count = 1;
-    for (const GameInfoEntity& level : Levels(gameInfo)) {
-        const LevelInfoComponent& info = level.levelInfo();
+    for (const GameInfoEntity& board : Boards(gameInfo)) {
+        const LevelInfoComponent& info = board.levelInfo();
         if (!info.IsSpecial && !info.Invite && !info.IsChallenge) ++count;
     }
     return count;
 }
 
-bool IsLevelUnlocked(const GameInfoEntity& level, int playerLevel) {
-    return playerLevel >= level.levelInfo().MinXPLevel;
+bool IsLevelUnlocked(const GameInfoEntity& board, int playerLevel) {
+    return playerLevel >= board.levelInfo().MinXPLevel;
 }
 
 bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index) {
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
-    if (!level) return false;
-    const LevelInfoComponent& info = level->levelInfo();
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);
+    if (!board) return false;
+    const LevelInfoComponent& info = board->levelInfo();
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     const bool isPromoted = promotion.hasBoardId() && promotion.boardId().Value == GetRealLevelIndex(info);
     return !(info.Invite && IsPlayWithFriendsFeatureOn(contexts.gameInfo())) && !info.IsChallenge && !info.IsSpecial &&
-           !info.AgainstTheClock && !isPromoted && !level->hasLevelInfoCustomSettings() &&
+           !info.AgainstTheClock && !isPromoted && !board->hasLevelInfoCustomSettings() &&
            info.Type != LocationTypeEnum::BlackJack;
 }
 
-std::string GetRealLevelIndex(const LevelInfoComponent& level) {
-    return level.IsChallenge ? level.Index.substr(0, level.Index.find('_')) : level.Index;
+std::string GetRealLevelIndex(const LevelInfoComponent& board) {
+    return board.IsChallenge ? board.Index.substr(0, board.Index.find('_')) : board.Index;
+}
+
+bool IsQuestLevel(const LevelInfoComponent& board) {
+    return !board.Invite && !board.IsChallenge && board.Type == LocationTypeEnum::Backgammon;
 }
 
 static GameInfoEntity* FindQuestLevel(GameInfoContext& gameInfo, std::int64_t minBet, std::int64_t preferredBet,
                                       int playerLevel, bool withSpecialBoards) {
     std::vector<GameInfoEntity*> candidates;
-    for (GameInfoEntity& level : Levels(gameInfo)) {
-        const LevelInfoComponent& info = level.levelInfo();
-        if (!info.Invite && !info.IsChallenge && info.Type == LocationTypeEnum::Backgammon && info.Bet >= minBet &&
-            (withSpecialBoards || !info.IsSpecial) && IsLevelUnlocked(level, playerLevel))
-            candidates.push_back(&level);
+    for (GameInfoEntity& board : Boards(gameInfo)) {
+        const LevelInfoComponent& info = board.levelInfo();
+        if (IsQuestLevel(info) && info.Bet >= minBet && (withSpecialBoards || !info.IsSpecial) &&
+            IsLevelUnlocked(board, playerLevel))
+            candidates.push_back(&board);
     }
-    const auto betOf = [](const GameInfoEntity* level) { return level->levelInfo().Bet; };
+    const auto betOf = [](const GameInfoEntity* board) { return board->levelInfo().Bet; };
     std::ranges::stable_sort(candidates, {}, betOf);
-    for (GameInfoEntity* level : candidates)
-        if (betOf(level) >= preferredBet) return level;
+    for (GameInfoEntity* board : candidates)
+        if (betOf(board) >= preferredBet) return board;
     return candidates.empty() ? nullptr : candidates.back();
 }
 

@@ -30,6 +30,8 @@ bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index);
 /// The board that a challenge is played on; other boards stand for themselves.
 std::string GetRealLevelIndex(const LevelInfoComponent& level);
 
+/// Whether matches there count for quests.
+bool IsQuestLevel(const LevelInfoComponent& level);
 /// The board to play a quest on: the cheapest that reaches the preferred bet, else the dearest. Null without any.
 GameInfoEntity* GetQuestPreferredLevel(GameInfoContext& gameInfo, std::int64_t questMinBet,
                                        std::int64_t questPreferredBet, int playerLevel);

@@ -14,18 +14,18 @@
 
 namespace game {
 
-static void UpdateLevels(Contexts& contexts, const std::vector<Level>& levels) {
-    UpdateLevelInfos(contexts.gameInfo(), levels);
-    UpdateLevelInfos(contexts.achievements(), levels);
+static void UpdateBoards(Contexts& contexts, const std::vector<Level>& boards) {
+    UpdateLevelInfos(contexts.gameInfo(), boards);
+    UpdateLevelInfos(contexts.achievements(), boards);
 }
 
-static void InitJackpots(GameInfoContext& gameInfo, const std::vector<Level>& levels) {
+static void InitJackpots(GameInfoContext& gameInfo, const std::vector<Level>& boards) {
     for (GameInfoEntity& old : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities()) old.Destroy();
-    for (const Level& level : levels) {
-        const JackpotInfo& jackpot = level.Jackpot;
+    for (const Level& board : boards) {
+        const JackpotInfo& jackpot = board.Jackpot;
         if (jackpot.Id.empty()) continue;
         gameInfo.CreateEntity().Put(JackpotInfoComponent{.Id = jackpot.Id,
-                                                         .LevelId = std::to_string(level.LevelId),
+                                                         .LevelId = std::to_string(board.LevelId),
                                                          .StartAmount = jackpot.StartAmount,
                                                          .Amount = jackpot.Amount,
                                                          .Duration = jackpot.Duration,
@@ -48,7 +48,7 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
     auto& answer = boards.Keep<engine::Subscription>();
 
     OnConfig(boards, "InitLevelInfosSystem", contexts,
-             [&](const ConfigSignature& config) { UpdateLevels(contexts, config.Levels); });
+             [&](const ConfigSignature& config) { UpdateBoards(contexts, config.Levels); });
     OnConfig(boards, "InitJackpotsSystem", contexts,
              [&](const ConfigSignature& config) { InitJackpots(gameInfo, config.Levels); });
     boards.On("UpdateLevelInfosSystem", gameInfo,
@@ -56,7 +56,7 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
                   // Waits until the lobby's boards stand still.
                   if (!gameInfo.isUpdateLevelInfos() || gameInfo.isSlideAnimationInProgress()) return;
                   const auto onAnswer = [&](const Request<GetLevelInfosRequest>& request) {
-                      if (!request.Response.Levels.empty()) UpdateLevels(contexts, request.Response.Levels);
+                      if (!request.Response.Levels.empty()) UpdateBoards(contexts, request.Response.Levels);
                       gameInfo.isUpdateLevelInfos(false);
                   };
                   const auto onFailure = [&](std::exception_ptr) { gameInfo.isUpdateLevelInfos(false); };
@@ -68,17 +68,17 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
     });
 }
 
-static void UpdateLock(GameInfoEntity& level, Contexts& contexts) {
+static void UpdateLock(GameInfoEntity& board, Contexts& contexts) {
     if (!IsPlayerProfileExist(contexts.playerData())) return;
-    if (!IsLevelUnlocked(level, PlayerProfile(contexts.playerData()).level().Value))
-        level.ReplaceLevelInfoLock(LockType::Level, level.levelInfo().MinXPLevel);
-    else if (level.hasLevelInfoLock())
-        level.RemoveLevelInfoLock();
+    if (!IsLevelUnlocked(board, PlayerProfile(contexts.playerData()).level().Value))
+        board.ReplaceLevelInfoLock(LockType::Level, board.levelInfo().MinXPLevel);
+    else if (board.hasLevelInfoLock())
+        board.RemoveLevelInfoLock();
 }
 
 static void UpdateLocks(Contexts& contexts) {
-    for (GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
-        UpdateLock(level, contexts);
+    for (GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
+        UpdateLock(board, contexts);
 }
 
 /// Locks the boards that the player's level doesn't reach.
@@ -86,7 +86,7 @@ void LevelsLockUpdatingFeature(ecs::Feature& locks, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
 
     locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
-             [&](GameInfoEntity& level) { UpdateLock(level, contexts); });
+             [&](GameInfoEntity& board) { UpdateLock(board, contexts); });
     locks.On("UpdateLevelsLockStateAtLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
         if (IsIn(gameFlow, GameState::Lobby)) UpdateLocks(contexts);
     });

@@ -23,10 +23,10 @@ void ShowBoard(BoardView& view, const PopupEntity& popup) {
 }
 
 /// Rounded up: at least one coin. With more digits than the percentage has, whole numbers would miss.
-std::int64_t VaultGain(Contexts& contexts, const LevelInfoComponent& level, std::int64_t bet) {
+std::int64_t VaultGain(Contexts& contexts, const LevelInfoComponent& board, std::int64_t bet) {
     PlayerDataContext& player = contexts.playerData();
     if (!IsVaultOfCoinsFeatureOn(contexts.gameInfo()) || !player.hasVaultInfo()) return 0;
-    const float percentage = player.vaultInfo().Percentage + level.ExtraVaultPercentage;
+    const float percentage = player.vaultInfo().Percentage + board.ExtraVaultPercentage;
     return std::max<std::int64_t>(1, std::llround(std::ceil(percentage * static_cast<float>(bet) / 100)));
 }
 

@@ -14,6 +14,6 @@ struct LevelInfoComponent;
 /// As the checkers will stand.
 void ShowBoard(BoardView& view, const PopupEntity& popup);
 /// What a match for that bet puts into the player's vault; 0 without a vault.
-std::int64_t VaultGain(Contexts& contexts, const LevelInfoComponent& level, std::int64_t bet);
+std::int64_t VaultGain(Contexts& contexts, const LevelInfoComponent& board, std::int64_t bet);
 
 }  // namespace game

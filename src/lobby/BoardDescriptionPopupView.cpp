@@ -44,25 +44,25 @@ void BoardDescriptionPopupView::PopupUpdated(const PopupRequestComponent& reques
     if (request.Show) {
         ShowBoard(*_boardView, popup);
         _customPositionPanel->SetActive(popup.hasLevelInfoCustomSettings());
-        if (popup.hasLevelInfo()) ShowLevel(popup.levelInfo());
+        if (popup.hasLevelInfo()) ShowTerms(popup.levelInfo());
     }
     PopupView::PopupUpdated(request, popup);
 }
 
-void BoardDescriptionPopupView::ShowLevel(const LevelInfoComponent& level) {
-    _boardNameText->text(level.Name);
-    _boardDescriptionText->text(level.Description);
-    _boardDescriptionText->object().SetActive(!level.Description.empty());
-    _minBetText->text(ToBalanceFormat(level.Bet));
-    _priceText->text(ToBalanceFormat(level.Bet));
-    _maxBetText->text(ToBalanceFormat(level.MaxBet));
-    _secPerMoveTitleText->text(level.AgainstTheClock ? "sec. per match" : "sec. per move");
-    const auto secondsPerMove = static_cast<int>(level.TimeForMove.totalSeconds());
-    _secPerMoveText->text(std::to_string(level.AgainstTheClock ? level.SecondsPerMatch : secondsPerMove));
-    _jacobyPanel->SetActive(level.IsJacobyRule);
+void BoardDescriptionPopupView::ShowTerms(const LevelInfoComponent& board) {
+    _boardNameText->text(board.Name);
+    _boardDescriptionText->text(board.Description);
+    _boardDescriptionText->object().SetActive(!board.Description.empty());
+    _minBetText->text(ToBalanceFormat(board.Bet));
+    _priceText->text(ToBalanceFormat(board.Bet));
+    _maxBetText->text(ToBalanceFormat(board.MaxBet));
+    _secPerMoveTitleText->text(board.AgainstTheClock ? "sec. per match" : "sec. per move");
+    const auto secondsPerMove = static_cast<int>(board.TimeForMove.totalSeconds());
+    _secPerMoveText->text(std::to_string(board.AgainstTheClock ? board.SecondsPerMatch : secondsPerMove));
+    _jacobyPanel->SetActive(board.IsJacobyRule);
     _checkersMultiplierPanel->SetActive(IsCheckerFeatureOn(C().gameInfo()));
 
-    const std::int64_t gain = VaultGain(C(), level, level.Bet);
+    const std::int64_t gain = VaultGain(C(), board, board.Bet);
     _vaultPanel->SetActive(gain > 0);
     _vaultGainText->text(ToBalanceFormat(gain));
 }

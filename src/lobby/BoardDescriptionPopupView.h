@@ -21,7 +21,7 @@ public:
 private:
     /// Waits until the lobby has made room for it.
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
-    void ShowLevel(const LevelInfoComponent& level);
+    void ShowTerms(const LevelInfoComponent& board);
 
     engine::Ref<BoardView> _boardView;
     engine::Ref<engine::Text> _boardNameText, _boardDescriptionText, _minBetText, _maxBetText, _priceText;

@@ -25,8 +25,8 @@ static std::int64_t BetOf(const GameInfoEntity* board) { return board->levelInfo
 static const std::string& KeyOf(const GameInfoEntity* board) { return board->levelInfo().Index; }
 
 /// Neither for cards nor for a friend or a challenge.
-static bool IsPlayable(const LevelInfoComponent& level) {
-    return level.Type != LocationTypeEnum::BlackJack && !level.Invite && !level.IsChallenge;
+static bool IsPlayable(const LevelInfoComponent& board) {
+    return board.Type != LocationTypeEnum::BlackJack && !board.Invite && !board.IsChallenge;
 }
 
 static bool HasProfile(Contexts& contexts) { return IsPlayerProfileExist(contexts.playerData()); }
@@ -48,8 +48,8 @@ static Boards FindBoards(Contexts& contexts, TCondition condition) {
 static Boards Candidates(Contexts& contexts, bool specialBoardsOnly) {
     const int playerLevel = PlayerProfile(contexts.playerData()).level().Value;
     return FindBoards(contexts, [&](const GameInfoEntity& board) {
-        const LevelInfoComponent& level = board.levelInfo();
-        return level.IsSpecial == specialBoardsOnly && IsPlayable(level) && level.MinXPLevel <= playerLevel;
+        const LevelInfoComponent& info = board.levelInfo();
+        return info.IsSpecial == specialBoardsOnly && IsPlayable(info) && info.MinXPLevel <= playerLevel;
     });
 }
 

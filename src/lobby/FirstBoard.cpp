@@ -10,8 +10,8 @@
 namespace game {
 
 void StartFirstBoard(Contexts& contexts) {
-    for (const GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-        const LevelInfoComponent& info = level.levelInfo();
+    for (const GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
+        const LevelInfoComponent& info = board.levelInfo();
         if (info.Invite || info.IsChallenge) continue;
         return contexts.gameFlow().ReplacePlayBoardAction(std::atoi(info.Index.c_str()), false, "");
     }

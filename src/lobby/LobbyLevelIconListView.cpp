@@ -30,9 +30,9 @@ void LobbyLevelIconListView::UpdatedLevelInfo() {
     LevelInfoChanged.Next({});
 }
 
-int LobbyLevelIconListView::IndexOf(const std::string& levelIndex) const {
+int LobbyLevelIconListView::IndexOf(const std::string& boardIndex) const {
     const auto found =
-        std::ranges::find_if(Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == levelIndex; });
+        std::ranges::find_if(Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == boardIndex; });
     return found == Items().end() ? -1 : static_cast<int>(found - Items().begin());
 }
 
@@ -45,10 +45,10 @@ bool LobbyLevelIconListView::isScrollBlocked() const {
 }
 
 std::vector<GameInfoEntity*> LobbyLevelIconListView::OnSort(std::vector<GameInfoEntity*> boards) {
-    const auto level = [](const GameInfoEntity* board) -> const LevelInfoComponent& { return board->levelInfo(); };
-    std::erase_if(boards, [&](auto* board) { return level(board).IsChallenge || level(board).Invite; });
-    std::ranges::stable_sort(boards, {}, [&](auto* board) { return level(board).Order; });
-    const auto special = std::ranges::stable_partition(boards, [&](auto* board) { return !level(board).IsSpecial; });
+    const auto info = [](const GameInfoEntity* board) -> const LevelInfoComponent& { return board->levelInfo(); };
+    std::erase_if(boards, [&](auto* board) { return info(board).IsChallenge || info(board).Invite; });
+    std::ranges::stable_sort(boards, {}, [&](auto* board) { return info(board).Order; });
+    const auto special = std::ranges::stable_partition(boards, [&](auto* board) { return !info(board).IsSpecial; });
     if (C().gameInfo().isSpecialBoardsEnabled())
         boards.insert(special.begin(), nullptr);
     else
@@ -57,19 +57,19 @@ std::vector<GameInfoEntity*> LobbyLevelIconListView::OnSort(std::vector<GameInfo
 }
 
 void LobbyLevelIconListView::OnItemEnabled(LobbyLevelIconListViewItem& item) {
-    _selections[&item] = item.Selected([this](const LevelInfoComponent& level) { OnItemSelected(level); });
+    _selections[&item] = item.Selected([this](const LevelInfoComponent& board) { OnItemSelected(board); });
 }
 
 /// A locked board only comes to the middle.
-void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& level) {
-    logger.Debug("LobbyLevelIconListView.OnItemSelected {0}", level.Index);
+void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& board) {
+    logger.Debug("LobbyLevelIconListView.OnItemSelected {0}", board.Index);
     InputContext& input = C().input();
     if (IsInputBlocked(input)) return;
-    const int index = IndexOf(level.Index);
+    const int index = IndexOf(board.Index);
     if (Items()[index]->isLocked()) return C().gameInfo().ReplaceSelectedBoard(index);
     C().gameFlow().isOpenLocationInputBlocker(true);
     const auto data = std::make_shared<MouseEventData>();
-    *data = {FeatureAlias::Lobby, UIElement::LevelIcon, level.Index};
+    *data = {FeatureAlias::Lobby, UIElement::LevelIcon, board.Index};
     input.CreateEntity().AddMouseEvent(MouseEventType::Click, data);
 }
 

@@ -13,7 +13,7 @@ public:
     static const engine::ComponentClass type;
 
     /// The place of a board among the items; -1 when it isn't there.
-    int IndexOf(const std::string& levelIndex) const;
+    int IndexOf(const std::string& boardIndex) const;
 
     /// First of all: the others speak of boards that are there.
     DataGroup<GameInfoEntity, LevelInfoComponent> LevelInfo{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
@@ -46,7 +46,7 @@ private:
 
     std::vector<GameInfoEntity*> OnSort(std::vector<GameInfoEntity*> boards) override;
     void OnItemEnabled(LobbyLevelIconListViewItem& item) override;
-    void OnItemSelected(const LevelInfoComponent& level);
+    void OnItemSelected(const LevelInfoComponent& board);
 
     void UpdatedLobbyBoard() { LobbyBoardChanged.Next({}); }
     void UpdatedSelectedBoard() { SelectedBoardChanged.Next({}); }

@@ -12,11 +12,11 @@ namespace game {
 void BoardInfoFeature(ecs::Feature& info, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
 
-    info.On(
-        "LoadLevelIconsSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()}, [&](const GameInfoEntity& board) {
-            const LevelInfoComponent& level = board.levelInfo();
-            contexts.gameResources().CreateEntity().AddBoardLoader(level.Index, level.IconUrl, level.SpecialBageUrl);
-        });
+    info.On("LoadLevelIconsSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
+            [&](const GameInfoEntity& board) {
+                const LevelInfoComponent& info = board.levelInfo();
+                contexts.gameResources().CreateEntity().AddBoardLoader(info.Index, info.IconUrl, info.SpecialBageUrl);
+            });
     info.On("PipCounterProcessSystem", gameplay,
             {AddedOrRemoved(GameplayMatcher::Action()), AddedOrRemoved(GameplayMatcher::DiceDrop())}, [&] {
                 const Board board = GetBoard(gameplay);

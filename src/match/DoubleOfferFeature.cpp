@@ -57,13 +57,13 @@ static bool HasBrokenOff(EndGameReason reason) {
 /// The stake after the next doubling, as far as both sides can pay it.
 static void CalculatePossibleBet(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!level || !IsPlayerProfileExist(contexts.playerData()) || !IsOpponentProfileExist(contexts.opponentData()))
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    if (!board || !IsPlayerProfileExist(contexts.playerData()) || !IsOpponentProfileExist(contexts.opponentData()))
         return;
     const bool isDoubled = gameplay.hasDoubleInfo() && gameplay.doubleInfo().CurrBet > 0;
-    const std::int64_t bet = isDoubled ? gameplay.doubleInfo().CurrBet : level->Bet;
+    const std::int64_t bet = isDoubled ? gameplay.doubleInfo().CurrBet : board->Bet;
     const std::int64_t raise = std::min({bet, Coins(contexts.playerData()), Coins(contexts.opponentData())});
-    gameplay.ReplacePossibleDoubleCalculated(std::min(bet + raise, level->MaxBet));
+    gameplay.ReplacePossibleDoubleCalculated(std::min(bet + raise, board->MaxBet));
 }
 
 /// Offers to double, from either side, and what becomes of them.

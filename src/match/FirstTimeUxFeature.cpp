@@ -13,9 +13,9 @@ namespace game {
 
 /// Returns the time that it was before.
 static TimeSpan SetTimeForMove(GameplayEntity& board, TimeSpan time) {
-    LevelInfoComponent level = board.levelInfo();
-    const TimeSpan before = std::exchange(level.TimeForMove, time);
-    board.Put(level);
+    LevelInfoComponent info = board.levelInfo();
+    const TimeSpan before = std::exchange(info.TimeForMove, time);
+    board.Put(info);
     return before;
 }
 

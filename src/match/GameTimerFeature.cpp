@@ -24,11 +24,11 @@ static std::int64_t TimeLeft(Contexts& contexts) {
 static void Start(Contexts& contexts, const TurnStartComponent& turn) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasMoveOrder()) return Log().Warning("Turn has been started but move order is missing!");
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!level) return Log().Warning("GameTimerStartSystem: cannot find location");
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    if (!board) return Log().Warning("GameTimerStartSystem: cannot find location");
     if (TimeLeft(contexts) < 0) return Log().Warning("Time left is 0");
     const GameplayPlayerType player = gameplay.moveOrder().Player;
-    const std::int64_t time = level->AgainstTheClock ? turn.MillisecondsRemaining : level->TimeForMove.milliseconds;
+    const std::int64_t time = board->AgainstTheClock ? turn.MillisecondsRemaining : board->TimeForMove.milliseconds;
     GameplayEntity* timer = FindTimer(gameplay, player);
     (timer ? *timer : gameplay.CreateEntity()).ReplaceGameTimer(player, 0, time, true);
 }

@@ -17,12 +17,12 @@
 
 namespace game {
 
-static std::vector<const LevelInfoComponent*> LevelsByBet(GameInfoContext& gameInfo) {
-    std::vector<const LevelInfoComponent*> levels;
-    for (const GameInfoEntity& level : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
-        levels.push_back(&level.levelInfo());
-    std::ranges::stable_sort(levels, {}, &LevelInfoComponent::Bet);
-    return levels;
+static std::vector<const LevelInfoComponent*> BoardsByBet(GameInfoContext& gameInfo) {
+    std::vector<const LevelInfoComponent*> boards;
+    for (const GameInfoEntity& board : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
+        boards.push_back(&board.levelInfo());
+    std::ranges::stable_sort(boards, {}, &LevelInfoComponent::Bet);
+    return boards;
 }
 
 static void OfferBoards(Contexts& contexts) {
@@ -35,10 +35,10 @@ static void OfferBoards(Contexts& contexts) {
     int order = 0;
     std::int64_t bet = played->Bet;
     offers.CreateEntity().AddIncreaseBetLocation(played->Index, order);
-    for (const LevelInfoComponent* level : LevelsByBet(contexts.gameInfo())) {
-        if (level->Bet <= bet || !IsLevelValidForIncreaseBet(contexts, level->Index)) continue;
-        offers.CreateEntity().AddIncreaseBetLocation(level->Index, ++order);
-        bet = level->Bet;
+    for (const LevelInfoComponent* board : BoardsByBet(contexts.gameInfo())) {
+        if (board->Bet <= bet || !IsLevelValidForIncreaseBet(contexts, board->Index)) continue;
+        offers.CreateEntity().AddIncreaseBetLocation(board->Index, ++order);
+        bet = board->Bet;
         if (order == MostOffers) return;
     }
 }
@@ -51,8 +51,8 @@ static void IgnoreSameLockedBoards(Contexts& contexts) {
     for (const IncreaseBetEntity& offer : offers.GetGroup(IncreaseBetMatcher::IncreaseBetLocation()).entities()) {
         const auto& [index, order] = offer.increaseBetLocation();
         if (order == 0) continue;
-        const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
-        isAnyOpen |= level && !level->hasLevelInfoLock();
+        const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);
+        isAnyOpen |= board && !board->hasLevelInfoLock();
         locked.push_back(index);
     }
     const bool isSame =

@@ -11,6 +11,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "economy/store/HeavyLoss.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
@@ -139,32 +140,19 @@ static void ShowResult(Contexts& contexts) {
 /// Whether another match may be played on the same board.
 static void AskForRoom(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!level) return Log().Warning("Missing LevelInfo data in Gameplay context!");
-    if (level->IsChallenge) return;
+    const LevelInfoComponent* info = LevelInfo(gameplay);
+    if (!info) return Log().Warning("Missing LevelInfo data in Gameplay context!");
+    if (info->IsChallenge) return;
     int location = 0;
-    const char* end = level->Index.data() + level->Index.size();
-    if (std::from_chars(level->Index.data(), end, location).ptr != end || level->Index.empty())
-        return Log().Warning("Int32.TryParse could not parse Location ID '{0}' to an int", level->Index);
-    const auto answered = [&gameplay, index = level->Index](const Request<GetRoomRequest>& request) {
+    const char* end = info->Index.data() + info->Index.size();
+    if (std::from_chars(info->Index.data(), end, location).ptr != end || info->Index.empty())
+        return Log().Warning("Int32.TryParse could not parse Location ID '{0}' to an int", info->Index);
+    const auto answered = [&gameplay, index = info->Index](const Request<GetRoomRequest>& request) {
         GameplayEntity* board = LevelEntity(gameplay);
         if (!request.Response.Success && board && board->levelInfo().Index == index) board->isLevelExpired(true);
     };
     IRequestManager& requests = *contexts.dI().requestManager();
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();
-}
-
-static bool IsHeavyLoss(std::int64_t lost, std::int64_t left) {
-    struct DropPotentialRule {
-        std::int64_t LowestBalance;
-        int Percent;
-    };
-    static constexpr DropPotentialRule Rules[] = {{0, 75}, {1001, 50}, {10'001, 25}, {100'001, 10}, {500'001, 6}};
-    const std::int64_t before = left + lost;
-    int percent = 100;
-    for (const DropPotentialRule& rule : Rules)
-        if (before >= rule.LowestBalance) percent = rule.Percent;
-    return before > 0 && left * 100 <= before * percent;
 }
 
 /// From the resignation or the server's last word to the result on the screen.

@@ -16,53 +16,53 @@
 namespace game {
 
 GameplayEntity* LevelEntity(GameplayContext& gameplay) {
-    const auto levels = gameplay.GetGroup(GameplayMatcher::LevelInfo()).entities();
-    return levels.size() > 0 ? &levels[0] : nullptr;
+    const auto boards = gameplay.GetGroup(GameplayMatcher::LevelInfo()).entities();
+    return boards.size() > 0 ? &boards[0] : nullptr;
 }
 
 const LevelInfoComponent* LevelInfo(GameplayContext& gameplay) {
-    const GameplayEntity* level = LevelEntity(gameplay);
-    return level ? &level->levelInfo() : nullptr;
+    const GameplayEntity* board = LevelEntity(gameplay);
+    return board ? &board->levelInfo() : nullptr;
 }
 
 bool IsAgainstTheClockLocation(GameplayContext& gameplay) {
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    return level && level->AgainstTheClock;
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    return board && board->AgainstTheClock;
 }
 
 bool IsAchievementsLocation(GameplayContext& gameplay) {
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    return level && level->IsAchievements;
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    return board && board->IsAchievements;
 }
 
 bool IsBreakTheBoardLocation(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
-    const LevelInfoComponent* level = LevelInfo(contexts.gameplay());
-    return level && promotion.hasBoardId() && promotion.boardId().Value == GetRealLevelIndex(*level);
+    const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
+    return board && promotion.hasBoardId() && promotion.boardId().Value == GetRealLevelIndex(*board);
 }
 
 bool CanDouble(GameplayContext& gameplay) { return gameplay.hasCanDouble() && gameplay.canDouble().IsAllow; }
 
 std::int64_t CurrentBet(GameplayContext& gameplay) {
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    return level && gameplay.hasDoubleInfo() ? std::max(gameplay.doubleInfo().CurrBet, level->Bet) : 0;
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    return board && gameplay.hasDoubleInfo() ? std::max(gameplay.doubleInfo().CurrBet, board->Bet) : 0;
 }
 
 std::int64_t CalculateMaxBet(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!level || !gameplay.hasDoubleInfo() || !IsPlayerProfileExist(contexts.playerData()) ||
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    if (!board || !gameplay.hasDoubleInfo() || !IsPlayerProfileExist(contexts.playerData()) ||
         !IsOpponentProfileExist(contexts.opponentData()))
         return 0;
     const std::int64_t smallerWallet = std::min(Coins(contexts.playerData()), Coins(contexts.opponentData()));
-    return std::min(CurrentBet(gameplay) + smallerWallet, level->MaxBet);
+    return std::min(CurrentBet(gameplay) + smallerWallet, board->MaxBet);
 }
 
 std::int64_t PotentialLostValue(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
+    const LevelInfoComponent* board = LevelInfo(gameplay);
     const bool isTripled =
-        level && gameplay.hasDoubleInfo() && (!level->IsJacobyRule || gameplay.doubleInfo().Step >= 1);
+        board && gameplay.hasDoubleInfo() && (!board->IsJacobyRule || gameplay.doubleInfo().Step >= 1);
     return std::min(CalculateMaxBet(contexts), CurrentBet(gameplay) * (isTripled ? 3 : 1));
 }
 
@@ -82,8 +82,8 @@ bool PassedState(GameplayContext& gameplay, EndMatchState state) {
 }
 
 bool IsAllowedToPlayNextRound(GameplayContext& gameplay) {
-    const GameplayEntity* level = LevelEntity(gameplay);
-    return level && !level->isLevelExpired();
+    const GameplayEntity* board = LevelEntity(gameplay);
+    return board && !board->isLevelExpired();
 }
 
 bool HasPlayerLeft(Contexts& contexts) {
@@ -97,16 +97,16 @@ bool HasOpponentLeftOutsideMatch(GameplayContext& gameplay) {
 }
 
 bool HasBreakTheBoardEnded(Contexts& contexts) {
-    const GameplayEntity* level = LevelEntity(contexts.gameplay());
-    if (!level || !level->isBreakTheBoardLevelOnMatchStart()) return false;
+    const GameplayEntity* board = LevelEntity(contexts.gameplay());
+    if (!board || !board->isBreakTheBoardLevelOnMatchStart()) return false;
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     return !promotion.hasBoardId() || (promotion.hasCurrentBenchmark() &&
                                        promotion.currentBenchmark().Status == BreakTheBoardStatus::BreakTheBoard);
 }
 
 bool ShowPlayAgainButtonInEndGamePopup(Contexts& contexts) {
-    const GameplayEntity* level = LevelEntity(contexts.gameplay());
-    return level && !level->levelInfo().IsChallenge && !level->isLevelExpired() && !HasBreakTheBoardEnded(contexts) &&
+    const GameplayEntity* board = LevelEntity(contexts.gameplay());
+    return board && !board->levelInfo().IsChallenge && !board->isLevelExpired() && !HasBreakTheBoardEnded(contexts) &&
            !contexts.playWithFriends().isPlayWithFriend();
 }
 

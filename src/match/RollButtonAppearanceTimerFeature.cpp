@@ -34,7 +34,7 @@ static bool HasLostByTime(Contexts& contexts) {
 
 static void Report(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
+    const LevelInfoComponent* board = LevelInfo(gameplay);
     BIEntity& event = contexts.bI().CreateEntity();
     event.AddBIEvent(BIEventNameEnum::RollButtonNotAppeared);
     event.AddBIEventType(gameplay.hasMatchResult() ? BIEventTypeEnum::MatchEnd : BIEventTypeEnum::TimeOut);
@@ -42,9 +42,9 @@ static void Report(Contexts& contexts) {
         {"canDouble", CanDouble(gameplay)},
         {"isDiceDropped", gameplay.isDiceDropped()},
         {"isBreakTheBoard", IsBreakTheBoardLocation(contexts)},
-        {"isAchievementBoard", level && level->IsAchievements},
-        {"isAgainstTheClock", level && level->AgainstTheClock},
-        {"isChallenge", level && level->IsChallenge},
+        {"isAchievementBoard", board && board->IsAchievements},
+        {"isAgainstTheClock", board && board->AgainstTheClock},
+        {"isChallenge", board && board->IsChallenge},
         {"isFTUEOn", IsGameplayFtueRunning(contexts.ftue())},
         {"isAutorollOn", IsAutoRollOn(gameplay)},
     }));

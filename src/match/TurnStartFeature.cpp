@@ -40,7 +40,7 @@ static void TakeTurn(Contexts& contexts, const OnTurnStartComponent& turn) {
         gameplay.CreateEntity().AddProcessedStartTurn(turn.Timestamp, turn.Timeout - turn.Timestamp, player);
 }
 
-static std::string Report(Contexts& contexts, const LevelInfoComponent& level) {
+static std::string Report(Contexts& contexts, const LevelInfoComponent& board) {
     GameplayContext& gameplay = contexts.gameplay();
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
     const bool hasMatch = gameplay.hasMatch();
@@ -49,25 +49,25 @@ static std::string Report(Contexts& contexts, const LevelInfoComponent& level) {
         {"MatchStatus", ecs::ToJson(static_cast<int>(hasMatch ? gameplay.match().Status : MatchStatus::Started))},
         {"PlayerId", ecs::ToJson(std::to_string(player ? player->playerInfo().Id : 0))},
         {"DoubleStep", ecs::ToJson(gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0)},
-        {"LevelId", ecs::ToJson(level.Index)},
-        {"LevelName", ecs::ToJson(level.Name)},
-        {"IsChallenge", ecs::ToJson(level.IsChallenge)},
-        {"IsAchievementsLocation", ecs::ToJson(level.IsAchievements)},
-        {"IsSpecial", ecs::ToJson(level.IsSpecial)},
-        {"LocationBet", ecs::ToJson(level.Bet)},
-        {"LocationMaxBet", ecs::ToJson(level.MaxBet)},
+        {"LevelId", ecs::ToJson(board.Index)},
+        {"LevelName", ecs::ToJson(board.Name)},
+        {"IsChallenge", ecs::ToJson(board.IsChallenge)},
+        {"IsAchievementsLocation", ecs::ToJson(board.IsAchievements)},
+        {"IsSpecial", ecs::ToJson(board.IsSpecial)},
+        {"LocationBet", ecs::ToJson(board.Bet)},
+        {"LocationMaxBet", ecs::ToJson(board.MaxBet)},
     });
 }
 
 static void CheckTime(Contexts& contexts, const OnTurnStartComponent& turn) {
-    const LevelInfoComponent* level = LevelInfo(contexts.gameplay());
-    if (!level) return Log().Error("TurnStart has been received but no levelInfo exist!");
+    const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
+    if (!board) return Log().Error("TurnStart has been received but no levelInfo exist!");
     const TimeSpan time{turn.Timeout - turn.Timestamp};
-    if (!level->AgainstTheClock && time < level->TimeForMove)
+    if (!board->AgainstTheClock && time < board->TimeForMove)
         Log().Error(
             "Server's time to move doesn't correspond to location config! Server's time: {0} smaller than time of "
             "location's config: {1} match data: {2}",
-            time.totalSeconds(), level->TimeForMove.totalSeconds(), Report(contexts, *level));
+            time.totalSeconds(), board->TimeForMove.totalSeconds(), Report(contexts, *board));
 }
 
 /// Whether the turn before is over.

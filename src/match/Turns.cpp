@@ -140,12 +140,12 @@ std::vector<PassInfo> GetPassesOfCurrentMove(GameplayContext& gameplay) {
 
 std::int64_t GetTimerTime(GameplayContext& gameplay, std::int64_t serverTime) {
     const TurnStartComponent* turn = FindTurnStart(gameplay);
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    if (!turn || !level) {
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    if (!turn || !board) {
         logger.Warning(turn ? "Turn has been started but level info is missing!" : "Turn didnt start yet!");
         return TurnNotStarted;
     }
-    const std::int64_t whole = level->AgainstTheClock ? turn->MillisecondsRemaining : level->TimeForMove.milliseconds;
+    const std::int64_t whole = board->AgainstTheClock ? turn->MillisecondsRemaining : board->TimeForMove.milliseconds;
     return std::min(whole, whole + turn->Time - serverTime);
 }
 

@@ -122,8 +122,8 @@ bool MatchResultPopupView::IsVisible(int element) {
     if (element == PlayWithNewOpponentButton) return ShowPlayAgainButtonInEndGamePopup(C());
     if (!IsIn(gameplay, EndMatchState::Ended)) return false;
 
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    const bool isChallenge = level && level->IsChallenge;
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    const bool isChallenge = board && board->IsChallenge;
     if (element == BackToChallengeButton || isChallenge) return element == BackToChallengeButton && isChallenge;
 
     const MatchResultPopupComponent result = Result();
@@ -140,8 +140,8 @@ bool MatchResultPopupView::IsVisible(int element) {
 void MatchResultPopupView::ShowBubbles() {
     GameplayContext& gameplay = C().gameplay();
     const MatchResultPopupComponent result = Result();
-    const LevelInfoComponent* level = LevelInfo(gameplay);
-    const bool canTalk = !(level && level->IsChallenge) && !HasBreakTheBoardEnded(C());
+    const LevelInfoComponent* board = LevelInfo(gameplay);
+    const bool canTalk = !(board && board->IsChallenge) && !HasBreakTheBoardEnded(C());
     const bool isAsking = canTalk && result.IsSendingRequest && !result.IsOppoenentLeft;
     _sendingRequest->SetActive(isAsking && IsAllowedToPlayNextRound(gameplay));
     _playerBubble->SetBool("Show", isAsking);

@@ -33,10 +33,10 @@ void OpponentLeftPopupView::UpdatedOpponentData() {
 }
 
 static void FindNewOpponent(Contexts& contexts) {
-    const LevelInfoComponent* level = LevelInfo(contexts.gameplay());
-    if (!level || !IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
+    const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
+    if (!board || !IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
     ClosePopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
-    contexts.gameFlow().ReplaceRestartMatching(level->Index);
+    contexts.gameFlow().ReplaceRestartMatching(board->Index);
     FinishMatchingFlow(contexts.matching());
 }
 

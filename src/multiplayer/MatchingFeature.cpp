@@ -88,10 +88,10 @@ static void EnterMatch(Contexts& contexts) {
     const std::string levelKey = contexts.gameFlow().startLevel().LevelKey;
     gameplay.ReplaceMatching(contexts.matching().matching().Id, levelKey);
     gameplay.matchingEntity()->isNotDestroyableDuringGameplay(true);
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (level && gameplay.GetGroup(GameplayMatcher::LevelInfo()).count() == 0) {
+    const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (known && gameplay.GetGroup(GameplayMatcher::LevelInfo()).count() == 0) {
         GameplayEntity& board = gameplay.CreateEntity();
-        board.Put(level->levelInfo());
+        board.Put(known->levelInfo());
         board.isNotDestroyableDuringGameplay(true);
     }
     contexts.gameFlow().ReplaceGameState(GameState::Gameplay);

@@ -34,10 +34,10 @@ static void RestartIfFree(Contexts& contexts) {
     if (!gameFlow.hasRestartMatching() || contexts.matching().hasMatchingFlow()) return;
     const std::string levelKey = gameFlow.restartMatching().LocationId;
     gameFlow.RemoveRestartMatching();
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (!level) return Log().Error("level info entity with id {0} is missing!", levelKey);
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!board) return Log().Error("level info entity with id {0} is missing!", levelKey);
     for (GameplayEntity& entity : contexts.gameplay().entities()) entity.Destroy();
-    gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = level->levelInfo().IsAchievements});
+    gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = board->levelInfo().IsAchievements});
     gameFlow.ReplaceGameplayResourcesState(
         BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
 }
@@ -78,8 +78,8 @@ static BoardDescriptionPopupResourcesComponent PicturesOfBoard(GameResourcesCont
 static void ShowDescription(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const std::string levelKey = gameFlow.startLevel().LevelKey;
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (!level) {
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!board) {
         Log().Warning("Execute: level info entity with id {0} is missing!", levelKey);
         gameFlow.isOpenLocationInputBlocker(false);
         return gameFlow.RemoveStartLevel();
@@ -88,8 +88,8 @@ static void ShowDescription(Contexts& contexts) {
     PopupEntity* popup = OpenPopup(contexts.popup(), alias);
     if (!popup) popup = GetPopupEntity(contexts.popup(), alias);
     popup->Put(PicturesOfBoard(contexts.gameResources()));
-    popup->Put(level->levelInfo());
-    if (level->hasLevelInfoCustomSettings()) popup->Put(level->levelInfoCustomSettings());
+    popup->Put(board->levelInfo());
+    if (board->hasLevelInfoCustomSettings()) popup->Put(board->levelInfoCustomSettings());
     if (IsIn(gameFlow, GameState::Challenge)) popup->ReplaceDescriptionPopupBoardPosition(true, 0, true);
 }
 

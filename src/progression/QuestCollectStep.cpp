@@ -13,20 +13,30 @@ static bool IsQuestDone(GameInfoContext& gameInfo) {
                                [](const GameInfoEntity& entity) { return IsReadyToCollect(entity.questInfo()); });
 }
 
-static bool IsTimedQuestDone(QuestsContext& quests) {
-    return std::ranges::any_of(
-        quests.GetGroup(QuestsMatcher::QuestCardState()).entities(),
-        [](const QuestsEntity& card) { return card.questCardState().Value == QuestCardState::ReadyToCollect; });
+/// The last match may have finished a quest of which the server hasn't said yet that it can be collected.
+static FeaturedStepStart FindTimedQuest(QuestsContext& quests) {
+    auto found = FeaturedStepStart::NothingToShow;
+    for (const QuestsEntity& card : quests.GetGroup(QuestsMatcher::Card()).entities()) {
+        const QuestCardState state = card.questCardState().Value;
+        if (state == QuestCardState::ReadyToCollect) return FeaturedStepStart::Shown;
+        if (state == QuestCardState::Active && card.progress().Value >= card.card().ProgressCap)
+            found = FeaturedStepStart::NotYet;
+    }
+    return found;
+}
+
+static FeaturedStepStart FindQuest(GameInfoContext& gameInfo) {
+    return IsQuestsFeatureOn(gameInfo) && IsQuestDone(gameInfo) ? FeaturedStepStart::Shown
+                                                                : FeaturedStepStart::NothingToShow;
 }
 
 /// There are either classic quests or those of the day and the week.
 static FeaturedStepStart ShowDoneQuests(Contexts& contexts) {
     const bool areTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
-    if (areTimed ? !IsTimedQuestDone(contexts.quests())
-                 : !IsQuestsFeatureOn(contexts.gameInfo()) || !IsQuestDone(contexts.gameInfo()))
-        return FeaturedStepStart::NothingToShow;
-    OpenPopup(contexts.popup(), areTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
-    return FeaturedStepStart::Shown;
+    const FeaturedStepStart found = areTimed ? FindTimedQuest(contexts.quests()) : FindQuest(contexts.gameInfo());
+    if (found == FeaturedStepStart::Shown)
+        OpenPopup(contexts.popup(), areTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
+    return found;
 }
 
 static const FeaturedStep questCollect({.Alias = FeaturedQueueStepAlias::QuestCollect,

@@ -29,8 +29,8 @@ const std::map<std::string, const Ground*> grounds{{"Heatherdown", &grass}, {"La
                                                    {"Saltmere", &leather},  {"The Snug", &leather}};
 
 const Ground& GroundOf(GameplayContext& gameplay) {
-    for (const GameplayEntity& level : gameplay.GetGroup(GameplayMatcher::LevelInfo()).entities())
-        if (const auto ground = grounds.find(level.levelInfo().Name); ground != grounds.end()) return *ground->second;
+    for (const GameplayEntity& board : gameplay.GetGroup(GameplayMatcher::LevelInfo()).entities())
+        if (const auto ground = grounds.find(board.levelInfo().Name); ground != grounds.end()) return *ground->second;
     return felt;
 }
 

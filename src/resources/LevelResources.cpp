@@ -51,13 +51,13 @@ private:
 void LevelLoading::Start() {
     GameFlowContext& gameFlow = _contexts.gameFlow();
     gameFlow.isStartLoadLevel(false);
-    const GameInfoEntity* level = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
-    if (!level) return gameFlow.isOpenLocationInputBlocker(false);
-    if (level->levelInfo().Invite) {
+    const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
+    if (!board) return gameFlow.isOpenLocationInputBlocker(false);
+    if (board->levelInfo().Invite) {
         _contexts.playWithFriends().isPlayWithFriend(true);
         ShowWaiting(_contexts.popup(), true);
     }
-    DownloadResourcesForLevel(level->levelInfo());
+    DownloadResourcesForLevel(board->levelInfo());
 }
 
 void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
@@ -136,8 +136,8 @@ void LevelLoading::FailLoadLevel() {
 static void UnloadLevels(Contexts& contexts) {
     for (GameResourcesEntity& entity :
          contexts.gameResources().GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).entities()) {
-        const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
-        if (level) UnloadBoardArt(contexts, level->levelInfo());
+        const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), entity.resourcesLocationIndex().LocationId);
+        if (board) UnloadBoardArt(contexts, board->levelInfo());
         entity.Destroy();
     }
 }
@@ -145,9 +145,9 @@ static void UnloadLevels(Contexts& contexts) {
 /// Loads the pictures and the music of the board that the player is about to play on, on the GameFlow flag
 /// StartLoadLevel. They become four entities of GameResources; without them the player is back in the lobby.
 void LoadLevelFeature(ecs::Feature& loading, Contexts& contexts) {
-    auto& level = loading.Keep<LevelLoading>(contexts);
+    auto& current = loading.Keep<LevelLoading>(contexts);
     loading.On("StartLoadLevelSystem", contexts.gameFlow(), {GameFlowMatcher::StartLoadLevel()},
-               [&] { level.Start(); });
+               [&] { current.Start(); });
 }
 
 /// Lets go of all that when nobody is going to play there any more.

@@ -27,18 +27,18 @@ void AskForRefresh(GameResourcesContext& resources) {
     signal.isReadyToDestroy(true);
 }
 
-bool IsMissing(const LevelInfoComponent& level, GameResourcesContext& resources) {
-    const GameResourcesEntity* known = FindIcon(resources, level.Index);
+bool IsMissing(const LevelInfoComponent& board, GameResourcesContext& resources) {
+    const GameResourcesEntity* known = FindIcon(resources, board.Index);
     if (!known) return true;
     const LevelIconResourceComponent& loaded = known->levelIconResource();
-    return !loaded.Icon || loaded.Icon == DefaultIcon() || (!level.SpecialBageUrl.empty() && !loaded.SpecialBage);
+    return !loaded.Icon || loaded.Icon == DefaultIcon() || (!board.SpecialBageUrl.empty() && !loaded.SpecialBage);
 }
 
 void AskForWhatIsMissing(Contexts& contexts) {
     for (const GameInfoEntity& entity : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities()) {
-        const LevelInfoComponent& level = entity.levelInfo();
-        if (IsMissing(level, contexts.gameResources()))
-            contexts.gameResources().CreateEntity().AddBoardLoader(level.Index, level.IconUrl, level.SpecialBageUrl);
+        const LevelInfoComponent& board = entity.levelInfo();
+        if (IsMissing(board, contexts.gameResources()))
+            contexts.gameResources().CreateEntity().AddBoardLoader(board.Index, board.IconUrl, board.SpecialBageUrl);
     }
 }
 

@@ -44,9 +44,9 @@ static bool IsReady(Contexts& contexts, PopupAlias popup) {
     return IsShowingNow(contexts.popup(), popup) && !IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut);
 }
 
-static bool CanPay(Contexts& contexts, PopupAlias popup, const GameplayEntity& level, const char* button) {
+static bool CanPay(Contexts& contexts, PopupAlias popup, const GameplayEntity& board, const char* button) {
     const char* result = popup == PopupAlias::YouLost ? "You lost" : "You won";
-    return CanPay(contexts, level.levelInfo().Bet, Format("'{0}' in '{1}' popup.", button, result));
+    return CanPay(contexts, board.levelInfo().Bet, Format("'{0}' in '{1}' popup.", button, result));
 }
 
 /// The lobby or the challenge opens when the popup has closed.
@@ -59,8 +59,8 @@ static void Leave(Contexts& contexts, PopupAlias popup, int element) {
 }
 
 static void PlayAgain(Contexts& contexts, PopupAlias alias) {
-    const GameplayEntity* level = LevelEntity(contexts.gameplay());
-    if (!IsReady(contexts, alias) || !level || !CanPay(contexts, alias, *level, "Play again")) return;
+    const GameplayEntity* board = LevelEntity(contexts.gameplay());
+    if (!IsReady(contexts, alias) || !board || !CanPay(contexts, alias, *board, "Play again")) return;
     PopupEntity& popup = *GetPopupShowingEntity(contexts.popup(), alias);
     if (popup.hasMatchResultPopup()) {
         MatchResultPopupComponent result = popup.matchResultPopup();
@@ -93,10 +93,10 @@ static void PlayWithNewOpponent(Contexts& contexts, PopupAlias popup) {
         OpenPopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
         return SendEvent(contexts, PlayWithNewOpponentButton);
     }
-    const GameplayEntity* level = LevelEntity(contexts.gameplay());
-    if (!level) return Log().Error("OnPlayWithNewOpponentButtonPointerClick: No such levelInfo at gameplay!");
-    if (!CanPay(contexts, popup, *level, "Next opponent")) return;
-    contexts.gameFlow().ReplaceRestartMatching(level->levelInfo().Index);
+    const GameplayEntity* board = LevelEntity(contexts.gameplay());
+    if (!board) return Log().Error("OnPlayWithNewOpponentButtonPointerClick: No such levelInfo at gameplay!");
+    if (!CanPay(contexts, popup, *board, "Next opponent")) return;
+    contexts.gameFlow().ReplaceRestartMatching(board->levelInfo().Index);
     FinishMatchingFlow(contexts.matching());
     GetPopupShowingEntity(contexts.popup(), popup)->isPopupUpdated(true);
     SendEvent(contexts, PlayWithNewOpponentButton);

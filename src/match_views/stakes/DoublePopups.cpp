@@ -63,13 +63,13 @@ void TimedDoublePopupView::ViewEnable() {
 
 /// It moves with each whole second, and is empty in the last one.
 void TimedDoublePopupView::UpdatedGameTimer() {
-    const LevelInfoComponent* level = LevelInfo(C().gameplay());
-    if (!level || !IsMoveBy(C().gameplay(), _side) || GameTimer->TimeLeft < 0) return;
+    const LevelInfoComponent* board = LevelInfo(C().gameplay());
+    if (!board || !IsMoveBy(C().gameplay(), _side) || GameTimer->TimeLeft < 0) return;
     const auto left = static_cast<int>(GameTimer->TimeLeft / 1000);
     if (left == std::exchange(_secondsLeft, left)) return;
     _time->text(Format("{0} sec", left));
     const float from = _timeBar->value();
-    const float to = left > 1 ? static_cast<float>(left / level->TimeForMove.totalSeconds()) : 0;
+    const float to = left > 1 ? static_cast<float>(left / board->TimeForMove.totalSeconds()) : 0;
     engine::CancelTween(_tween);
     _tween = engine::StartTween(object(),
                                 {{1, [this, from, to](float share) { _timeBar->value(from + (to - from) * share); }}});

@@ -173,9 +173,9 @@ static void Play(Contexts& contexts, const std::string& board) {
     if (!IsShowingNow(contexts.popup(), PopupAlias::IncreaseBetPopup) || gameFlow.isOpenLocationInputBlocker() ||
         IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut))
         return;
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), board);
-    if (!level) return Log().Error("OnLevelItemClick: Location with id: {0} not found!", board);
-    if (!CanPay(contexts, level->levelInfo().Bet, OutOfCoinsCaseEnum::IncreaseBet)) return;
+    const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), board);
+    if (!known) return Log().Error("OnLevelItemClick: Location with id: {0} not found!", board);
+    if (!CanPay(contexts, known->levelInfo().Bet, OutOfCoinsCaseEnum::IncreaseBet)) return;
 
     const LevelInfoComponent* played = LevelInfo(contexts.gameplay());
     if (played && played->Index == board && BoardResourcesAvailable(contexts.gameResources(), board)) {

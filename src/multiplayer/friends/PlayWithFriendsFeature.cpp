@@ -57,9 +57,9 @@ static void OnFriendState(ecs::Feature& feature, std::string name, Contexts& con
 static void OpenTable(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (!IsPlayWithFriendsFeatureOn(contexts.gameInfo()) || gameFlow.hasStartLevel()) return;
-    for (const GameInfoEntity& level : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
-        if (level.levelInfo().Invite) {
-            gameFlow.Put(StartLevelComponent{.LevelKey = level.levelInfo().Index, .NeedBoardDescriptionPopup = true});
+    for (const GameInfoEntity& board : contexts.gameInfo().GetGroup(GameInfoMatcher::LevelInfo()).entities())
+        if (board.levelInfo().Invite) {
+            gameFlow.Put(StartLevelComponent{.LevelKey = board.levelInfo().Index, .NeedBoardDescriptionPopup = true});
             return;
         }
     Log().Error("Invite entity wasn't found");

@@ -128,13 +128,13 @@ void PvFSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
                 [&] { ShowArrows(Timer(), friends); });
     settings.On("PvFUpdateGameplayLocationInfoSystem", contexts.gameplay(), {GameplayMatcher::LevelInfo()},
                 [&](GameplayEntity& board) {
-                    LevelInfoComponent level = board.levelInfo();
-                    if (!level.Invite || board.isPvFSettingsModified() || !friends.hasMatchSettings()) return;
+                    LevelInfoComponent info = board.levelInfo();
+                    if (!info.Invite || board.isPvFSettingsModified() || !friends.hasMatchSettings()) return;
                     const MatchSettingsComponent& agreed = friends.matchSettings();
-                    level.Bet = agreed.MinBet;
-                    level.MaxBet = agreed.MaxBet;
-                    level.TimeForMove = TimeSpan::FromSeconds(agreed.SecPerMove);
-                    board.Put(level);
+                    info.Bet = agreed.MinBet;
+                    info.MaxBet = agreed.MaxBet;
+                    info.TimeForMove = TimeSpan::FromSeconds(agreed.SecPerMove);
+                    board.Put(info);
                     board.isPvFSettingsModified(true);
                 });
 }

@@ -87,8 +87,8 @@ static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
 
 static bool WasChallenge(Contexts& contexts) {
     if (!contexts.gameFlow().hasLastPlayedLevel() || contexts.playWithFriends().isPlayWithFriend()) return false;
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
-    return level && level->levelInfo().IsChallenge;
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
+    return board && board->levelInfo().IsChallenge;
 }
 
 /// After the last popup of a match: back to where it was started.

@@ -4,6 +4,7 @@
 
 #include "contexts/DI.h"
 #include "contexts/GameResources.h"
+#include "engine/Log.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Guarded.h"
@@ -81,7 +82,10 @@ void PopupsManager::UpdatedLoadRequest() {
         std::ranges::copy_if(loader.ManifestBundlesNames(), std::back_inserter(names),
                              [&](const std::string& name) { return name.find(BundlePattern(alias)) != name.npos; });
         const std::string name = GetBundleNameForPlatform(DesignPlatformManager::CurrentPlatformDesign(), names);
-        if (name.empty()) return FailToLoad(alias, BundlePattern(alias));
+        if (name.empty()) {
+            engine::LogError(Format("There is no assets/views/popups/{0}.xml with a view class", alias));
+            return FailToLoad(alias, BundlePattern(alias));
+        }
         _alreadyLoaded[alias].bundleName = name;
         _loading += loader.LoadFromBundleName(name).First()(
             [this, alias](const engine::AssetBundlePtr& bundle) { AddViews(alias, *bundle); },

@@ -1,8 +1,15 @@
 #include "app/Features.h"
+#include "contexts/Contexts.h"
+#include "contexts/Quests.h"
 
 namespace game {
 
+FeatureRules TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestActionsFeature;
+
 /// Quests of the day and of the week, and what they bring.
-void TimedQuestFeature(ecs::Feature&, Contexts&) {}
+void TimedQuestFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts, {TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestActionsFeature});
+    features.Add<ecs::NextFrameCleanupSystem>(contexts.quests(), QuestsMatcher::ReadyToDestroy());
+}
 
 }  // namespace game

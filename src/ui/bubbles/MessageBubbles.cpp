@@ -35,7 +35,8 @@ const engine::ComponentClass InfoBubbleView::type = engine::Describe<InfoBubbleV
     "InfoBubbleView", {{"content", &InfoBubbleView::_content}, {"message", &InfoBubbleView::_message}}, {},
     &BubbleViewBase::type);
 
-/// How a round at the card table has ended. Without a place of its own it keeps to a side of the table.
+/// How a round at the card table has ended. It stands where its file has it, unless it belongs to one side of the
+/// table.
 class BjBubbleView final : public BubbleViewBase {
 public:
     static const engine::ComponentClass type;
@@ -45,6 +46,7 @@ public:
     void Activate(const PopupEntity& request) override {
         _title->text(request.bjBubble().Title);
         _subTitle->text(request.bjBubble().Subtitle);
+        if (!_usualPlace) _usualPlace = _content->anchoredPosition();
         _content->anchoredPosition(PlaceOf(request));
         BubbleViewBase::Activate(request);
     }
@@ -52,19 +54,20 @@ public:
 private:
     engine::Vector2 PlaceOf(const PopupEntity& request) const {
         if (request.hasContentPosition()) return {request.contentPosition().X, request.contentPosition().Y};
-        if (!request.hasPreferredAlignment()) return {};
+        if (!request.hasPreferredAlignment()) return *_usualPlace;
         using Horizontal = HorizontalAlignmentOption;
         using Vertical = VerticalAlignmentOption;
         const auto [vertical, horizontal] = request.preferredAlignment();
         const engine::Vector2 size = transform().size();
-        return {horizontal == Horizontal::Left    ? -.23f * size.x
-                : horizontal == Horizontal::Right ? .23f * size.x
+        return {horizontal == Horizontal::Left    ? -.27f * size.x
+                : horizontal == Horizontal::Right ? .27f * size.x
                                                   : 0,
                 vertical == Vertical::Top      ? .2f * size.y
                 : vertical == Vertical::Bottom ? -.2f * size.y
                                                : 0};
     }
 
+    std::optional<engine::Vector2> _usualPlace;
     engine::Ref<engine::Transform> _content;
     engine::Ref<engine::Text> _title, _subTitle;
 };

@@ -16,20 +16,20 @@
 
 namespace game {
 
-static std::string LocationTypeOf(const LevelInfoComponent& level) {
-    if (level.AgainstTheClock) return "against_the_clock";
-    if (level.IsAchievements) return "achievements";
-    return level.Type == LocationTypeEnum::BlackJack ? "casino_BJ" : "location";
+static std::string LocationTypeOf(const LevelInfoComponent& board) {
+    if (board.AgainstTheClock) return "against_the_clock";
+    if (board.IsAchievements) return "achievements";
+    return board.Type == LocationTypeEnum::BlackJack ? "casino_BJ" : "location";
 }
 
-static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& level) {
-    BreakTheBoardContext& board = contexts.breakTheBoard();
+static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& board) {
+    BreakTheBoardContext& promotion = contexts.breakTheBoard();
     BIAttributes attributes;
-    if (board.hasBoardId() && board.boardId().Value == level.Index) {
+    if (promotion.hasBoardId() && promotion.boardId().Value == board.Index) {
         attributes.Add("location_type", "break_the_board");
     } else {
-        attributes.Add("location_id", level.Index);
-        attributes.Add("location_type", LocationTypeOf(level));
+        attributes.Add("location_id", board.Index);
+        attributes.Add("location_type", LocationTypeOf(board));
     }
     BIEntity& event = contexts.bI().CreateEntity();
     event.AddBIEvent(BIEventNameEnum::BoardIcon);
@@ -42,11 +42,11 @@ static void ChooseBoard(Contexts& contexts, const std::string& index) {
     Log().Debug("Board {0}, another one starts: {1}", index, gameFlow.hasStartLevel());
     if (gameFlow.hasStartLevel()) return gameFlow.isOpenLocationInputBlocker(false);
 
-    const GameInfoEntity* level = GetLevelInfo(contexts.gameInfo(), index);
-    if (!level) return Log().Error("There is no board {0}", index);
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);
+    if (!board) return Log().Error("There is no board {0}", index);
     gameFlow.Put(StartLevelComponent{
-        .LevelKey = index, .NeedBoardDescriptionPopup = true, .IsAchievements = level->levelInfo().IsAchievements});
-    SendBoardEvent(contexts, level->levelInfo());
+        .LevelKey = index, .NeedBoardDescriptionPopup = true, .IsAchievements = board->levelInfo().IsAchievements});
+    SendBoardEvent(contexts, board->levelInfo());
 }
 
 /// Everything that follows from a step runs again.

@@ -11,12 +11,13 @@
 
 namespace game {
 
-const engine::ComponentClass UrlImage::type = engine::Describe<UrlImage>("UrlImage");
+const engine::ComponentClass UrlImage::type =
+    engine::Describe<UrlImage>("UrlImage", {{"hourglass", &UrlImage::_hourglass, engine::Optional}});
 
 void UrlImage::Show(const std::string& url) {
     static const Logger logger(typeid(UrlImage));
     static constexpr int Attempts = 3;
-    if (!_standIn) _standIn = object().GetComponent<engine::Image>()->sprite();
+    if (!_standIn) _standIn = _hourglass ? nullptr : object().GetComponent<engine::Image>()->sprite();
     if (!url.empty() && url == _url) return;
     _url = url;
     _loading.End();
@@ -35,6 +36,7 @@ void UrlImage::Set(const engine::SpritePtr& sprite) {
     image.sprite(sprite);
     // Without a picture it would be a plain area.
     image.enabled(sprite != nullptr);
+    if (_hourglass) _hourglass->SetActive(!sprite);
 }
 
 }  // namespace game

@@ -10,7 +10,9 @@
 namespace game {
 
 /// Shows a picture of the server in the image on its object. What the file gives that image stands in for it until the
-/// picture has come, and when it can't be had.
+/// picture has come, and when it can't be had; or an hourglass does:
+///
+///     <Image name="Icon" …><UrlImage hourglass="Spinner"/></Image>
 class UrlImage final : public engine::Component {
 public:
     static const engine::ComponentClass type;
@@ -23,6 +25,7 @@ public:
 private:
     void Set(const engine::SpritePtr& sprite);
 
+    engine::Ref<engine::SceneObject> _hourglass;
     std::optional<engine::SpritePtr> _standIn;
     std::string _url;
     engine::Subscription _loading;

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <cstdint>
+
+#include "contexts/Shared.h"
+
+namespace game {
+
+/// What may be bet with these coins. A bet that the player has raised stays while it is allowed.
+BlackJackBetComponent CalculateBlackJackBet(const BlackJackConfigComponent& config, std::int64_t coins,
+                                            std::int64_t currentBet);
+/// Up or down by a step, as far as it is allowed.
+BlackJackBetComponent Step(BlackJackBetComponent bet, int direction);
+
+}  // namespace game

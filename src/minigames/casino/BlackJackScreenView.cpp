@@ -1,0 +1,166 @@
+#include "app/DataGroup.h"
+#include "app/ViewsLookup.h"
+#include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
+#include "minigames/blackjack/Hands.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+#include "util/Format.h"
+#include "util/Numbers.h"
+
+namespace game {
+namespace {
+
+/// The table of the Card Room.
+class BlackJackScreenView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    using Key = engine::Ref<engine::Selectable>;
+    using ObjectRef = engine::Ref<engine::SceneObject>;
+
+    DataGroup<BlackjackCasinoEntity, BlackJackSessionComponent> Session{*this, &BlackJackScreenView::UpdatedSession};
+    DataGroup<BlackjackCasinoEntity, BlackJackBetComponent> Bet{*this, &BlackJackScreenView::UpdatedBet};
+    DataGroup<BlackjackCasinoEntity, BlackJackCasinoShowSplitPopupComponent> SplitOffer{
+        *this, &BlackJackScreenView::UpdatedSplitOffer};
+    DataGroup<BlackjackCasinoEntity, FreezeUIComponent> Frozen{*this, &BlackJackScreenView::ShowKeys,
+                                                               ecs::GroupEvent::AddedOrRemoved};
+
+    void UpdatedBet() {
+        if (!Session || !Session->IsEnded) return;
+        const float distance = static_cast<float>(Bet->BetMax - Bet->BetMin);
+        _currentBet->text(ToBalanceFormat(Bet->Bet));
+        _betSlider->SetValueSilently(distance > 0 ? static_cast<float>(Bet->Bet - Bet->BetMin) / distance : 0);
+        _maxBet->interactable(Bet->Bet != Bet->BetMax);
+    }
+
+    void UpdatedSession() {
+        BlackjackCasinoContext& table = C().blackjackCasino();
+        const bool isClear = Session->IsEnded && Session->ReadyToPlay;
+        _betPanel->SetActive(isClear);
+        _leftHand->SetActive(table.player().Splitted);
+        for (const auto& [sign, field] : {std::pair(HandSign::Right, _rightBet), {HandSign::Left, _leftBet}}) {
+            const HandComponent* hand = FindHand(table, sign);
+            field->object().parent()->SetActive(hand);
+            if (hand) field->text(Format("BET: {0}", ToPriceFormat(hand->Bet)));
+        }
+        if (isClear)
+            _table->Clear();
+        else
+            _table->Deal(CardsToDeal(), [this] { Dealt(); });
+        ShowKeys();
+    }
+
+    /// The second hand has one card at first; the next lies covered until the hand is played.
+    static CardTable::Cards CardsToDeal() {
+        CardTable::Cards cards = CardsOn(C().blackjackCasino());
+        std::vector<CardData>& left = cards.Hands[CardTable::Left].Cards;
+        if (left.size() == 1) left.emplace_back();
+        return cards;
+    }
+
+    /// The results wait until the last card lies there.
+    void Dealt() {
+        if (!Session->IsEnded) return;
+        BlackjackCasinoContext& table = C().blackjackCasino();
+        const bool isSplit = table.player().Splitted;
+        for (const HandSign sign : {HandSign::Right, HandSign::Left})
+            if (const HandComponent* hand = FindHand(table, sign); hand && (sign == HandSign::Right || isSplit))
+                table.CreateEntity().AddShowResult(hand->Bet, hand->Points, hand->Result, hand->Reason,
+                                                   isSplit ? sign : HandSign::Single);
+        StartRoutine(ShowResults());
+    }
+
+    static engine::Routine ShowResults() {
+        co_await engine::Seconds(1);
+        C().blackjackCasino().isReadyToShowResult(true);
+    }
+
+    void UpdatedSplitOffer() { _splitOffer->SetActive(SplitOffer->ShowPopup); }
+
+    void ShowKeys() {
+        const bool isAwake = Session && !Frozen;
+        _deal->interactable(isAwake && Session->IsEnded && Session->ReadyToPlay);
+        for (const Key& key : {_hit, _stand, _double}) key->interactable(isAwake && !Session->IsEnded);
+    }
+
+    engine::Ref<CardTable> _table;
+    engine::Ref<engine::Text> _currentBet, _rightBet, _leftBet;
+    engine::Ref<engine::Slider> _betSlider;
+    Key _maxBet, _deal, _hit, _stand, _double;
+    ObjectRef _betPanel, _splitOffer, _leftHand;
+};
+
+class LeaveBlackjackConfirmPopup final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::LeaveBlackjackConfirmation; }
+};
+
+const engine::ComponentClass LeaveBlackjackConfirmPopup::type =
+    engine::Describe<LeaveBlackjackConfirmPopup>("LeaveBlackjackConfirmPopup", {}, {}, &PopupView::type);
+
+const engine::ComponentClass BlackJackScreenView::type =
+    engine::Describe<BlackJackScreenView>("BlackJackScreenView",
+                                          {{"table", &BlackJackScreenView::_table},
+                                           {"current-bet", &BlackJackScreenView::_currentBet},
+                                           {"right-bet", &BlackJackScreenView::_rightBet},
+                                           {"left-bet", &BlackJackScreenView::_leftBet},
+                                           {"bet-slider", &BlackJackScreenView::_betSlider},
+                                           {"max-bet", &BlackJackScreenView::_maxBet},
+                                           {"deal", &BlackJackScreenView::_deal},
+                                           {"hit", &BlackJackScreenView::_hit},
+                                           {"stand", &BlackJackScreenView::_stand},
+                                           {"double", &BlackJackScreenView::_double},
+                                           {"bet-panel", &BlackJackScreenView::_betPanel},
+                                           {"split-offer", &BlackJackScreenView::_splitOffer},
+                                           {"left-hand", &BlackJackScreenView::_leftHand}},
+                                          {}, &ReactiveViewBase::type);
+
+}  // namespace
+
+static const ViewInput screen(ViewsLookup::BlackJackScreenViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::BlackJackScreenView;
+    BlackjackCasinoContext& table = contexts.blackjackCasino();
+    // The keys sleep until the cards lie there.
+    const auto onKey = [&](int key, void (BlackjackCasinoEntity::*flag)(bool)) {
+        on.OnClick(key, [&table, flag] {
+            (table.CreateEntity().*flag)(true);
+            table.isFreezeUI(true);
+        });
+    };
+    onKey(DealButton, &BlackjackCasinoEntity::isBjMakeBet);
+    onKey(HitButton, &BlackjackCasinoEntity::isBjMakeHit);
+    onKey(StandButton, &BlackjackCasinoEntity::isBjStand);
+    onKey(DoubleButton, &BlackjackCasinoEntity::isBjMakeDouble);
+    onKey(AcceptSplitButton, &BlackjackCasinoEntity::isBjMakeSplit);
+    on.OnClick(DeclineSplitButton, [&] {
+        table.ReplaceBlackJackCasinoShowSplitPopup(false, true);
+        table.isFreezeUI(false);
+    });
+    on.OnClick(MaxBet, [&] { table.ReplaceBlackJackLocationNewBet(1); });
+    on.On(InputEventType::Drag, BetSlider, [] {});  // The bet follows its value.
+    on.OnClick(BackButton, [&] {
+        if (table.hasBlackJackSession() && !table.blackJackSession().IsEnded)
+            OpenPopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
+        else
+            table.isBlackjackCasinoExitNow(true);
+    });
+});
+
+static const ViewInput leaving(ViewsLookup::LeaveBlackjackConfirmPopupViewName, [](Contexts& contexts,
+                                                                                   HandleViewInputSystem& on) {
+    using namespace ViewsLookup::LeaveBlackjackConfirmPopupView;
+    const auto close = [&] { ClosePopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation); };
+    on.OnClick(StayButton, close);
+    on.OnClick(ForfeitButton, [&, close] {
+        close();
+        contexts.blackjackCasino().isExitBlackjackProcessing(true);
+    });
+});
+
+}  // namespace game

@@ -1,0 +1,88 @@
+#include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
+#include "app/Features.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/records/TimedQuestCollectedData.h"
+#include "backend/records/TimedQuestScreenData.h"
+#include "backend/requests/TimedQuestCollectRequest.h"
+#include "contexts/BI.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Quests.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/WalletHolds.h"
+#include "popups/Bubbles.h"
+#include "progression/timed_quests/TimedQuests.h"
+#include "util/Enum.h"
+
+namespace game {
+
+/// The coins fly once the server has paid; else the card is as it was, and may be collected again.
+static void Collect(Contexts& contexts, const std::string& key) {
+    QuestsContext& quests = contexts.quests();
+    const auto end = [&, key](const TimedQuestCollectedData* paid) {
+        if (QuestsEntity* card = FindQuestCard(quests, key)) card->isCollectQuest(false);
+        if (paid) {
+            QuestsEntity& collected = quests.CreateEntity();
+            collected.AddTimedQuestCollected(key);
+            collected.isReadyToDestroy(true);
+        } else {
+            ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
+            ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
+        }
+        if (paid && paid->QuestsResult)
+            TakeTimedQuests(quests, *paid->QuestsResult);
+        else
+            quests.CreateEntity().isRequestTQUpdate(true);
+    };
+    const auto onAnswer = [end](const Request<TimedQuestCollectRequest>& answered) {
+        end(!answered.isRefused() && answered.Response.Success ? &answered.Response : nullptr);
+    };
+    HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
+    contexts.dI()
+        .requestManager()
+        ->Send(TimedQuestCollectRequest{.QuestId = key})(onAnswer, [end](std::exception_ptr) { end(nullptr); })
+        .Forget();
+}
+
+static void TellPlay(Contexts& contexts, const CardComponent& quest, const std::string& board) {
+    BIEntity& event = contexts.bI().CreateEntity();
+    event.AddBIEvent(BIEventNameEnum::TimedQuests);
+    event.AddBIEventType(BIEventTypeEnum::ClickNew);
+    event.AddBIEventSubType(BIEventTypeEnum::Play);
+    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{{"questId", quest.Key},
+                                                                           {"questSection", ToText(quest.Type)},
+                                                                           {"position", quest.Order},
+                                                                           {"locationId", board}}));
+}
+
+/// Leads through the lobby to the board's card.
+static void Play(Contexts& contexts, const QuestsEntity& card) {
+    const GameInfoEntity* board = FindQuestBoard(contexts, card);
+    if (!board) {
+        ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
+        return;
+    }
+    const std::string& index = board->levelInfo().Index;
+    contexts.gameInfo().ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, index, false);
+    contexts.gameFlow().ReplacePlayBoardAction(std::stoi(index), true, "");
+    TellPlay(contexts, card.card(), index);
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+}
+
+/// What the player does with a card.
+void TimedQuestActionsFeature(ecs::Feature& actions, Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+
+    actions.On("PlayQuestConditionSystem", quests, {QuestsMatcher::PlayQuest()}, [&] {
+        const QuestsEntity* card = FindQuestCard(quests, quests.playQuest().QuestKey);
+        if (card && IsIn(contexts.gameFlow(), GameState::TimedQuests)) Play(contexts, *card);
+    });
+    actions.On("TQSendTimedQuestCollectSystem", quests, {QuestsMatcher::CollectQuest()},
+               [&](const QuestsEntity& card) { Collect(contexts, card.card().Key); });
+}
+
+}  // namespace game

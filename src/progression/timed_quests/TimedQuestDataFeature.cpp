@@ -1,0 +1,91 @@
+#include "app/Features.h"
+#include "app/Timers.h"
+#include "backend/records/TimedQuestScreenData.h"
+#include "backend/requests/GetTimedQuestsRequest.h"
+#include "backend/requests/SetTimedQuestAcknowledgedRequest.h"
+#include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Quests.h"
+#include "gameinfo/Ask.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Profiles.h"
+#include "popups/PopupRequests.h"
+#include "progression/timed_quests/TimedQuests.h"
+
+namespace game {
+
+/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over.
+static void AskForQuests(Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+    Ask(contexts, GetTimedQuestsRequest(), [&, revision = RevisionOf(quests)](const TimedQuestScreenData& answer) {
+        if (revision == RevisionOf(quests))
+            TakeTimedQuests(quests, answer);
+        else
+            quests.CreateEntity().isRequestTQUpdate(true);
+    });
+}
+
+static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+
+    data.On("TQSendUpdateRequestSystem", quests, {QuestsMatcher::RequestTQUpdate()}, [&] {
+        for (QuestsEntity& request : quests.GetGroup(QuestsMatcher::RequestTQUpdate()).entities()) request.Destroy();
+        AskForQuests(contexts);
+    });
+    data.On("TQInitiateSendRequestOnConfigSystem", contexts.gameInfo(), {GameInfoMatcher::Config()}, [&] {
+        if (IsTimedQuestsFeatureOn(contexts.gameInfo())) quests.CreateEntity().isRequestTQUpdate(true);
+    });
+    // What was to be collected is gone.
+    for (const TimerName section : {TimerName::TQWeeklyQuest, TimerName::TQDailyQuest})
+        OnTimer(data, "TQInitiateSendRequestOnTimerResetSystem", contexts, section, [&] {
+            quests.CreateEntity().isRequestTQUpdate(true);
+            ClosePopup(contexts.popup(), PopupAlias::TimedQuestsCollectPopup);
+        });
+    data.On("TQStartTimersSystem", quests, {QuestsMatcher::Section()}, [&](const QuestsEntity& section) {
+        // A server that says 0 isn't asked again at once.
+        constexpr std::int64_t shortest = 5;
+        const TimerName timer = TimerOf(section.section().Section);
+        const auto left = static_cast<double>(std::max(section.section().ResetTime, shortest));
+        CancelTimer(contexts.timers(), timer);
+        StartTimer(contexts.timers(), timer, TimeSpan::FromSeconds(left), TimeSpan::FromSeconds(1));
+    });
+}
+
+static void LockFeature(ecs::Feature& lock, Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+    const auto update = [&] {
+        if (IsPlayerProfileExist(contexts.playerData()) && quests.hasLevelToUnlockFeature())
+            quests.isFeaturedLocked(PlayerProfile(contexts.playerData()).level().Value <
+                                    quests.levelToUnlockFeature().Value);
+    };
+
+    lock.On("TQUpdateBottomBarLockSystem", quests, {QuestsMatcher::LevelToUnlockFeature()}, update);
+    lock.On("TQUpdateBottomBarLockOnLevelUpSystem", contexts.playerData(), {PlayerDataMatcher::Level()}, update);
+}
+
+/// The server remembers what the player has seen.
+static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+    const auto tell = [&](TimedQuestSection section, QuestAcknowledgeType type) {
+        Tell(contexts, SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}});
+    };
+
+    seen.On("TQSendAcknowledgeSystem", quests, {QuestsMatcher::ActiveTab()}, [&, tell](QuestsEntity& section) {
+        if (section.isAcknowledged()) return;
+        tell(section.section().Section, QuestAcknowledgeType::Quests);
+        section.isAcknowledged(true);
+    });
+    seen.On("TQSendInfoAcknowledgeSystem", quests, {QuestsMatcher::CurrentlyViewedInfo()}, [&, tell] {
+        QuestsEntity* section = GetSection(quests, quests.currentlyViewedInfo().Type);
+        if (!section || section->isInfoAcknowledged()) return;
+        tell(section->section().Section, QuestAcknowledgeType::Info);
+        section->isInfoAcknowledged(true);
+    });
+}
+
+/// Fetched with the configuration, when a section begins anew and when a quest is done.
+void TimedQuestDataFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts, {AskAgainFeature, LockFeature, AcknowledgeFeature});
+}
+
+}  // namespace game

@@ -1,0 +1,74 @@
+#include "app/Features.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Popup.h"
+#include "contexts/Quests.h"
+#include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
+#include "popups/PopupRequests.h"
+#include "progression/timed_quests/TimedQuests.h"
+
+namespace game {
+
+static auto News(QuestsContext& quests) { return quests.GetGroup(QuestsMatcher::ProgressAction()).entities(); }
+
+static bool IsWon(TimedQuestType type) {
+    return type == TimedQuestType::WinXGames || type == TimedQuestType::WinGammonXTimes ||
+           type == TimedQuestType::WinBackgammonXTimes;
+}
+
+/// It would tell the player of the victory before the match does.
+static bool IsTooEarly(Contexts& contexts, const QuestsEntity& card) {
+    return IsWon(card.card().QuestType) && IsIn(contexts.gameFlow(), GameState::Gameplay) &&
+           !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
+}
+
+static void Release(Contexts& contexts, QuestsEntity& news) {
+    const QuestsEntity* card = FindQuestCard(contexts.quests(), news.progressAction().QuestKey);
+    if (card && !news.isReadyToDestroy() && !IsTooEarly(contexts, *card)) news.isReadyToShowProgress(true);
+}
+
+static void OpenNext(Contexts& contexts) {
+    if (GetPopupEntity(contexts.popup(), PopupAlias::TimedQuestProgress)) return;
+    for (QuestsEntity& news : News(contexts.quests())) {
+        if (!news.isReadyToShowProgress() || news.isReadyToDestroy()) continue;
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::TimedQuestProgress))
+            popup->Put(news.progressAction());
+        return news.isReadyToDestroy(true);
+    }
+}
+
+/// Says after a match how far its quests have come, one after the other.
+void TimedQuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    QuestsContext& quests = contexts.quests();
+    PopupContext& popups = contexts.popup();
+    const auto releaseAll = [&] {
+        for (QuestsEntity& news : News(quests)) Release(contexts, news);
+    };
+
+    progress.On("TQUpdateCardOnProgressSystem", quests, {QuestsMatcher::ProgressAction()},
+                [&](const QuestsEntity& news) {
+                    QuestsEntity* card = FindQuestCard(quests, news.progressAction().QuestKey);
+                    if (!card) return;
+                    card->ReplaceProgress(news.progressAction().To);
+                    // Only the server says that it can be collected.
+                    if (news.progressAction().To >= card->card().ProgressCap)
+                        quests.CreateEntity().isRequestTQUpdate(true);
+                });
+    progress.On("TQCheckCanShowProgressSystem", quests, {QuestsMatcher::ProgressAction()},
+                [&](QuestsEntity& news) { Release(contexts, news); });
+    OnPopupOpened(progress, "TQShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon},
+                  releaseAll);
+    progress.On("TQShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
+                releaseAll);
+
+    const auto openNext = [&] { OpenNext(contexts); };
+    progress.On("TQProgressOpenMultiplePopupSystem", quests, {QuestsMatcher::ReadyToShowProgress()}, openNext);
+    OnPopupClosed(progress, "TQProgressOpenNextPopupSystem", contexts, {PopupAlias::TimedQuestProgress}, openNext);
+    auto& closing = progress.Keep<engine::Subscription>();
+    OnPopupOpened(progress, "TQProgressAutoClosePopupSystem", contexts, {PopupAlias::TimedQuestProgress}, [&] {
+        closing = engine::Stage::current().After(2.5, [&] { ClosePopup(popups, PopupAlias::TimedQuestProgress); });
+    });
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "app/TimerName.h"
+#include "progression/TimedQuestSection.h"
+
+/// Quests of the day and of the week. The server owns them; the game keeps a copy, with an entity for each section and
+/// for each card.
+namespace game {
+
+class Contexts;
+class GameInfoEntity;
+class PlayerDataContext;
+class QuestsContext;
+class QuestsEntity;
+struct CardComponent;
+struct TimedQuestScreenData;
+
+/// Sections that the server leaves out stay as they were; cards that it no longer lists in a section are gone.
+void TakeTimedQuests(QuestsContext& quests, const TimedQuestScreenData& data);
+/// Grows with each answer that was taken.
+int RevisionOf(QuestsContext& quests);
+
+/// Null without such a card or section.
+QuestsEntity* FindQuestCard(QuestsContext& quests, std::string_view key);
+QuestsEntity* GetSection(QuestsContext& quests, TimedQuestSection type);
+/// Of the time until the section begins anew.
+TimerName TimerOf(TimedQuestSection section);
+bool IsReadyToCollect(const QuestsEntity& card);
+
+/// What the player played for last or usually does, if the purse still has it.
+std::int64_t GetQuestPreferredBet(PlayerDataContext& player, const CardComponent& card);
+/// The board to play the quest on: the server's choice, else by the player's bet. Null if none is open to the player.
+GameInfoEntity* FindQuestBoard(Contexts& contexts, const QuestsEntity& card);
+/// The smallest bet that counts.
+std::int64_t GetQuestMinBet(const Contexts& contexts, const QuestsEntity& card);
+
+}  // namespace game
