@@ -76,7 +76,17 @@ static void TableFeature(ecs::Feature& table, Contexts& contexts) {
     PlayWithFriendsContext& friends = contexts.playWithFriends();
     GameFlowContext& gameFlow = contexts.gameFlow();
 
-    table.On("PvFStartLevelSystem", contexts.input(), {InputMatcher::OpenPvFPregame()}, [&] { OpenTable(contexts); });
+    // The news of the launch may lead here before they are over.
+    auto& isWaitingForLaunch = table.Keep<bool>();
+    const auto openWhenLaunched = [&] {
+        isWaitingForLaunch = gameFlow.isAppLaunchInProgress();
+        if (!isWaitingForLaunch) OpenTable(contexts);
+    };
+    table.On("PvFStartLevelSystem", contexts.input(), {InputMatcher::OpenPvFPregame()}, openWhenLaunched);
+    table.On("PvFStartLevelSystem", gameFlow, {Removed(GameFlowMatcher::AppLaunchInProgress())},
+             [=, &isWaitingForLaunch] {
+                 if (isWaitingForLaunch) openWhenLaunched();
+             });
     OnPopupOpened(table, "PvFModeOnWhenPregameOpenedSystem", contexts, {PopupAlias::PvFBoardDescriptionPopup}, [&] {
         ShowWaiting(contexts.popup(), false);
         // No code of an earlier attempt is left.

@@ -9,19 +9,20 @@
 
 namespace engine {
 class Button;
-}
+class Text;
+}  // namespace engine
 
 namespace game {
 
 /// The page of the practice service. It stands above everything, as that of a real one would.
-class PracticeSignInView final : public ViewBase {
+class PracticePeopleView final : public ViewBase {
 public:
     static const engine::ComponentClass type;
 
     using OnChoice = std::function<void(const PracticePerson* person)>;
 
     /// Null when the player thinks better of it.
-    void Ask(std::vector<PracticePerson> people, OnChoice onChoice);
+    void Ask(const std::string& question, std::vector<PracticePerson> people, OnChoice onChoice);
 
 private:
     void OnEnabled() override;
@@ -30,6 +31,7 @@ private:
 
     std::vector<engine::Ref<engine::Button>> _places;
     engine::Ref<engine::Button> _cancel;
+    engine::Ref<engine::Text> _question;
     engine::Subscriptions _taps;
     std::vector<PracticePerson> _people;
     OnChoice _onChoice;

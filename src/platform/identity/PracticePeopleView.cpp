@@ -1,4 +1,4 @@
-#include "platform/identity/PracticeSignInView.h"
+#include "platform/identity/PracticePeopleView.h"
 
 #include "engine/scene/Fields.h"
 #include "engine/ui/Button.h"
@@ -7,16 +7,20 @@
 
 namespace game {
 
-const engine::ComponentClass PracticeSignInView::type = engine::Describe<PracticeSignInView>(
-    "PracticeSignInView", {{"people", &PracticeSignInView::_places}, {"cancel", &PracticeSignInView::_cancel}}, {},
-    &ViewBase::type);
+const engine::ComponentClass PracticePeopleView::type =
+    engine::Describe<PracticePeopleView>("PracticePeopleView",
+                                         {{"people", &PracticePeopleView::_places},
+                                          {"cancel", &PracticePeopleView::_cancel},
+                                          {"question", &PracticePeopleView::_question}},
+                                         {}, &ViewBase::type);
 
-void PracticeSignInView::OnEnabled() {
+void PracticePeopleView::OnEnabled() {
     for (int i = 0; i < std::ssize(_places); ++i) _taps += _places[i]->clicked([this, i](engine::Unit) { Answer(i); });
     _taps += _cancel->clicked([this](engine::Unit) { Answer(-1); });
 }
 
-void PracticeSignInView::Ask(std::vector<PracticePerson> people, OnChoice onChoice) {
+void PracticePeopleView::Ask(const std::string& question, std::vector<PracticePerson> people, OnChoice onChoice) {
+    _question->text(question);
     _people = std::move(people);
     _onChoice = std::move(onChoice);
     for (std::size_t i = 0; i < _places.size(); ++i) {
@@ -28,7 +32,7 @@ void PracticeSignInView::Ask(std::vector<PracticePerson> people, OnChoice onChoi
     }
 }
 
-void PracticeSignInView::Answer(int place) {
+void PracticePeopleView::Answer(int place) {
     object().Destroy();
     const OnChoice onChoice = std::exchange(_onChoice, nullptr);
     if (onChoice) onChoice(place >= 0 && place < std::ssize(_people) ? &_people[place] : nullptr);
