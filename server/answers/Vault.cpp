@@ -64,7 +64,6 @@ static VaultData Show(Call& call) {
     data.Price = sizes[size].dollars;
     data.Percentage = percentOfBet;
     data.WebItemId = data.MobileItemId = data.ItemGuid = data.ItemProductId = ProductOf(size);
-    data.Background = art + "backgrounds/lobby.png";
     data.IconFew = art + "vault/few.png";
     data.IconMany = art + "vault/many.png";
     data.AttractionParticlesColour = glimmer;

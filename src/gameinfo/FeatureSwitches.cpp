@@ -37,7 +37,7 @@ static bool IsDailySpinAvailable(GameInfoContext& gameInfo) {
     return wheels.size() > 0 && wheels[0].spinWheelConfig().IsDailySpin;
 }
 
-static bool IsWheelOpenedByServer(GameInfoContext& gameInfo) {
+bool IsWheelOpenedByServer(GameInfoContext& gameInfo) {
     if (!gameInfo.hasCustomInitInfo()) return false;
     const auto& info = gameInfo.customInitInfo().Info;
     return info && info->Custom && info->Custom->OpenWheel;

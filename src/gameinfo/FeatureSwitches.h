@@ -86,6 +86,8 @@ bool IsTimedQuestsFeatureOn(GameInfoContext& gameInfo);
 bool IsVaultFeatureOn(GameInfoContext& gameInfo);
 /// Whether a welcome bonus waits for the player.
 bool HasValidWelcomeConfig(GameInfoContext& gameInfo);
+/// Not known from the wheel itself, but from the player's arrival.
+bool IsWheelOpenedByServer(GameInfoContext& gameInfo);
 bool IsReadyToSpinTheWheel(GameInfoContext& gameInfo);
 
 }  // namespace game

@@ -17,7 +17,7 @@ static void HideXpTooltip(GameFlowContext& gameFlow) {
         gameFlow.ReplaceLobbyXPTooltipShowed(false);
 }
 
-FeatureRules BoardUnlockFeature, BoardFocusFeature;
+FeatureRules BoardUnlockFeature, BoardFocusFeature, MegaBonusFeature;
 
 /// What the lobby's screen shows, and which board it puts before the player.
 void LobbyFeatures(ecs::Feature& lobby, Contexts& contexts) {
@@ -30,6 +30,7 @@ void LobbyFeatures(ecs::Feature& lobby, Contexts& contexts) {
                                                  !TouchesTooltipSwitch(input.inputEvent());
                  if (isBeside) HideXpTooltip(contexts.gameFlow());
              });
+    AddFeatures(lobby, contexts, {MegaBonusFeature});
 }
 
 }  // namespace game

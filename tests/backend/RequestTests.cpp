@@ -167,10 +167,9 @@ TEST_F(RequestTests, EntitiesOfRequestsBecomeEntitiesOfAnswers) {
     core.calls[2].Fail(500);
     EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
     const auto entities = service.entities();
-    ASSERT_EQ(entities.size(), 3);
-    EXPECT_TRUE(entities[0].hasRequest());
-    EXPECT_TRUE(entities[1].megaBonusCollectResponse().Success);
-    EXPECT_EQ(entities[2].megaBonusResponse().megaBonusData->Stage, 4);
+    ASSERT_EQ(entities.size(), 2) << "what has failed is over too";
+    EXPECT_TRUE(entities[0].megaBonusCollectResponse().Success);
+    EXPECT_EQ(entities[1].megaBonusResponse().megaBonusData->Stage, 4);
 }
 
 TEST_F(RequestTests, GoThroughAProxyOnlyWhenAskedTo) {

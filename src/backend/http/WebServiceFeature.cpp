@@ -21,11 +21,15 @@ void WebServiceFeature(ecs::Feature& requests, Contexts& contexts) {
     requests.On("WebRequestSystem", service, {WebServiceMatcher::Request()}, [&](WebServiceEntity& entity) {
         const std::shared_ptr<RequestBase> request = entity.request().Request;
         if (request->Sent) return;
-        const auto onAnswer = [&service, request, weak = ecs::WeakEntity(entity)](engine::Unit) {
-            AddResponse(service, *request);
+        const auto remove = [weak = ecs::WeakEntity(entity)] {
             if (ecs::Entity* sent = weak.get()) sent->Destroy();
         };
-        contexts.dI().requestManager()->SendRequest(request)(onAnswer, [](std::exception_ptr) {}).Forget();
+        const auto onAnswer = [&service, request, remove](engine::Unit) {
+            AddResponse(service, *request);
+            remove();
+        };
+        const auto onFailure = [remove](std::exception_ptr) { remove(); };
+        contexts.dI().requestManager()->SendRequest(request)(onAnswer, onFailure).Forget();
     });
 }
 

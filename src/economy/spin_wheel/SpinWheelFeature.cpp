@@ -1,8 +1,127 @@
 #include "app/Features.h"
+#include "backend/records/Custom.h"
+#include "backend/records/CustomInitInfo.h"
+#include "backend/records/ExtraSpin.h"
+#include "backend/records/PendingSpinWheelResponse.h"
+#include "backend/records/SpinWheelConfigSignature.h"
+#include "backend/requests/GetPendingSpinWheelRequest.h"
+#include "backend/requests/GetSpinWheelConfigRequest.h"
+#include "contexts/Featured.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "economy/spin_wheel/SpinWheel.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/Ask.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
+#include "gameinfo/Purchases.h"
+#include "popups/PopupRequests.h"
+#include "util/PurchaseSource.h"
 
 namespace game {
 
-/// The wheel that brings coins and items each day.
-void SpinWheelFeature(ecs::Feature&, Contexts&) {}
+static SpinWheelConfig ToWheel(const ExtraSpin& extra) {
+    return {.ExtraId = extra.Id,
+            .ExtraProductId = extra.ProductId,
+            .ExtraPrizes = ConvertPrizes(extra.Prizes),
+            .ExtraSpinAgainText = extra.SpinAgainTxt,
+            .ExtraSpinAgainPrice = extra.SpinPrice,
+            .ExtraMultiplier = extra.Multiplier,
+            .ExtraItemProductId = extra.ItemProductId,
+            .ExtraItemGuid = extra.ItemGuid};
+}
+
+static SpinWheelConfig ToWheel(const SpinWheelConfigSignature& config) {
+    SpinWheelConfig wheel = config.ExtraSpin ? ToWheel(*config.ExtraSpin) : SpinWheelConfig();
+    wheel.Id = config.Id;
+    wheel.IsDailySpin = config.IsDailySpin;
+    wheel.Prizes = ConvertPrizes(config.Prizes);
+    return wheel;
+}
+
+static void TakeOver(GameInfoContext& gameInfo, const SpinWheelConfig& wheel) {
+    const auto known = gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).entities();
+    (known.size() > 0 ? known[0] : gameInfo.CreateEntity()).Put(wheel);
+}
+
+/// What was known of the wheel is past. Until the server tells anew, nothing invites to it.
+static void Forget(GameInfoContext& gameInfo) {
+    for (GameInfoEntity& wheel : gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).entities()) wheel.Destroy();
+    if (!gameInfo.hasCustomInitInfo() || !gameInfo.customInitInfo().Info->Custom) return;
+    const auto info = gameInfo.customInitInfo().Info;
+    info->Custom->OpenWheel = false;
+    gameInfo.ReplaceCustomInitInfo(info);
+}
+
+/// A spin that was paid for and never made.
+static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
+    const auto onAnswer = [&](const Request<GetPendingSpinWheelRequest>& answered) {
+        const auto& extra = answered.Response.ExtraSpin;
+        PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
+        if (!popup) return FinishFeaturedStep(contexts.featured());
+        popup->isPendingExtraSpinWheel(true);
+    };
+    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
+    return FeaturedStepStart::Shown;
+}
+
+/// For lobbies that have no place for the wheel.
+static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    if (!IsSpinWheelFeatureOn(gameInfo) || IsSpinWheelWidgetFeatureOn(gameInfo) || !IsWheelOpenedByServer(gameInfo))
+        return FeaturedStepStart::NothingToShow;
+    const auto onAnswer = [&](const Request<GetSpinWheelConfigRequest>& answered) {
+        const SpinWheelConfigSignature& config = answered.Response;
+        if (!config.IsDailySpin || !OpenSpinWheel(contexts, ToWheel(config), false))
+            FinishFeaturedStep(contexts.featured());
+    };
+    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    contexts.dI().requestManager()->Send(GetSpinWheelConfigRequest())(onAnswer, onFailure).Forget();
+    return FeaturedStepStart::Shown;
+}
+
+static const FeaturedStep pendingSpin({.Alias = FeaturedQueueStepAlias::PendingSpinWheel,
+                                       .Show = ShowPendingSpin,
+                                       .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
+static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
+                                     .Show = ShowDailySpin,
+                                     .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
+
+/// The wheel of the day: what it holds, and the spins that are bought for it.
+void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    PopupContext& popups = contexts.popup();
+
+    OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [&](const ConfigSignature&) {
+        if (IsSpinWheelFeatureOn(gameInfo) && IsSpinWheelWidgetFeatureOn(gameInfo))
+            gameFlow.CreateEntity().isUpdateSpinWheel(true);
+    });
+    wheel.On("CleanupSpinWheelConfigSystem", popups, {PopupMatcher::SpinWheelSpinResult()}, [&] {
+        Forget(gameInfo);
+        gameFlow.CreateEntity().isUpdateSpinWheel(true);
+    });
+    wheel.On("UpdateSpinWheelConfigSystem", gameFlow, {GameFlowMatcher::UpdateSpinWheel()}, [&] {
+        for (GameFlowEntity& request : gameFlow.GetGroup(GameFlowMatcher::UpdateSpinWheel()).entities())
+            request.Destroy();
+        Ask(contexts, GetSpinWheelConfigRequest(),
+            [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
+    });
+    wheel.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+             [&](const PurchasesEntity& entity) {
+                 const PurchasedProductComponent& product = entity.purchasedProduct();
+                 const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
+                 PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
+                 if (!bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
+                     !popup->isSpinWheelWaitingForPurchase())
+                     return;
+                 popup->isSpinWheelWaitingForPurchase(false);
+                 if (product.IsSuccessful) PassSpinWheelEvent(*popup, "SpinAgainEvent");
+             });
+}
 
 }  // namespace game

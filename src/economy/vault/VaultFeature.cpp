@@ -1,8 +1,219 @@
+#include "app/BuildSettings.h"
 #include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/RecordValues.h"
+#include "backend/records/VaultData.h"
+#include "backend/requests/GetCurrentVaultRequest.h"
+#include "backend/requests/SetVaultLastChanceCanceled.h"
+#include "contexts/Achievements.h"
+#include "contexts/BreakTheBoard.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
+#include "contexts/Input.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "economy/purchases/PurchaseRequest.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/Ask.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/OnConfig.h"
+#include "gameinfo/PlayerInfos.h"
+#include "gameinfo/Purchases.h"
+#include "gameinfo/WalletHolds.h"
+#include "popups/PopupRequests.h"
+#include "resources/Downloads.h"
+#include "util/Logger.h"
+#include "util/PurchaseSource.h"
 
 namespace game {
 
-/// A pot of coins that each match adds to.
-void VaultFeature(ecs::Feature&, Contexts&) {}
+static void TakeOver(Contexts& contexts, const VaultData& vault) {
+    contexts.playerData().Put(VaultInfoComponent{
+        .Key = vault.Key,
+        .Progress = vault.Progress,
+        .Capacity = vault.Capacity,
+        .ShowTimer = vault.ShowTimer,
+        .TargetTime = contexts.gameFlow().gameTime().Time + vault.Duration,
+        .Price = vault.Price,
+        .ItemId = ItemId(vault, BuildSettings::CurrentPlatform()),
+        .ShowOnStart = vault.ShowOnStart,
+        .Percentage = vault.Percentage,
+        .ItemGuid = vault.ItemGuid,
+        .ItemProductId = vault.ItemProductId,
+        .Deleted = vault.Deleted,
+        .BackgroundUrl = vault.Background,
+        .IconFewUrl = vault.IconFew,
+        .IconManyUrl = vault.IconMany,
+        .VaultWidgetParticle = vault.AttractionParticlesColour,
+    });
+}
+
+/// Those of the server take the place of the game's own.
+static engine::Subscription LoadPictures(Contexts& contexts, const VaultInfoComponent& vault) {
+    if (vault.BackgroundUrl.empty() && vault.IconFewUrl.empty() && vault.IconManyUrl.empty()) return {};
+    const auto onLoaded = [&resources = contexts.gameResources()](const auto& pictures) {
+        std::apply([&](const auto&... each) { resources.ReplaceVaultAssets(each...); }, pictures);
+    };
+    const auto onFailure = [](std::exception_ptr failure) {
+        Log().Error("VaultAssetsLoadSystem.LoadVaultAssets error {0}", WhatOf(failure));
+    };
+    return engine::rx::Zip(LoadPicture(contexts, vault.BackgroundUrl), LoadPicture(contexts, vault.IconFewUrl),
+                           LoadPicture(contexts, vault.IconManyUrl))(onLoaded, onFailure);
+}
+
+static void VaultDataFeature(ecs::Feature& data, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    auto& pictures = data.Keep<engine::Subscription>();
+
+    OnConfig(data, "VaultInitSystem", contexts, [&](const ConfigSignature& config) {
+        if (IsVaultFeatureOn(contexts.gameInfo())) TakeOver(contexts, *config.VaultData);
+    });
+    data.On("VaultUpdateSystem", player, {PlayerDataMatcher::MakeVaultUpdate()}, [&] {
+        player.RemoveMakeVaultUpdate();
+        Ask(contexts, GetCurrentVaultRequest(), [&](const VaultData& vault) { TakeOver(contexts, vault); });
+    });
+    data.On("VaultAssetsLoadSystem", player, {PlayerDataMatcher::VaultInfo()},
+            [&](const PlayerDataEntity& vault) { pictures = LoadPictures(contexts, vault.vaultInfo()); });
+}
+
+static bool IsScoreWaiting(Contexts& contexts) {
+    return contexts.breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
+           contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0;
+}
+
+/// What a match has brought.
+static void VaultProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+
+    progress.On("VaultProgressUpdateSystem", contexts.input(), {InputMatcher::SrVaultProgressUpdate()},
+                [&](const InputEntity& entity) {
+                    const auto& update = entity.srVaultProgressUpdate();
+                    const GameInfoEntity* own = PlayerEntity(contexts.gameInfo());
+                    if (own && own->playerInfo().Id == update.UserId)
+                        player.ReplaceVaultProgress(update.CurrentValue, update.PreviousValue, update.MaxValue);
+                });
+    progress.On("VaultUpdateInfoProgressSystem", player, {PlayerDataMatcher::VaultProgress()},
+                [&](const PlayerDataEntity& entity) {
+                    const auto& [current, previous, capacity] = entity.vaultProgress();
+                    // A full one may have got an end, or a price.
+                    if (current >= capacity) player.ReplaceMakeVaultUpdate(false);
+                    if (!player.hasVaultInfo()) return;
+                    VaultInfoComponent vault = player.vaultInfo();
+                    vault.Progress = current;
+                    vault.Capacity = capacity;
+                    player.Put(vault);
+                });
+    progress.On("VaultProgressPopupShowSystem", player, {PlayerDataMatcher::VaultProgress()}, [&] {
+        if (!IsScoreWaiting(contexts)) OpenPopup(contexts.popup(), PopupAlias::VaultProgress);
+    });
+}
+
+static void CountDown(Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    const std::int64_t left = player.vaultInfo().TargetTime - contexts.gameFlow().gameTime().Time;
+    player.ReplaceTimeToVaultExpire(std::max<std::int64_t>(left, 0), {});
+}
+
+static FeaturedStepStart ShowLastChance(Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    if (!player.isHasPendingVaultLastChance()) return FeaturedStepStart::NothingToShow;
+    player.isHasPendingVaultLastChance(false);
+    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
+    return FeaturedStepStart::Shown;
+}
+
+static const FeaturedStep lastChance({.Alias = FeaturedQueueStepAlias::VaultLastChance,
+                                      .Show = ShowLastChance,
+                                      .EndsWhenAskedToClose = {PopupAlias::VaultPopup}});
+
+/// When its time is up, the player may open the vault once more. Who doesn't gets the next one.
+static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    PopupContext& popups = contexts.popup();
+    const auto showInLobby = [&] {
+        if (IsInLobbyExtended(contexts.gameFlow()) && !IsShowingNowOrPending(popups, PopupAlias::Any))
+            ShowLastChance(contexts);
+    };
+
+    time.On("VaultExpireTimerStarterSystem", player, {PlayerDataMatcher::VaultInfo()},
+            [&](const PlayerDataEntity& vault) {
+                if (vault.vaultInfo().ShowTimer)
+                    CountDown(contexts);
+                else if (player.hasTimeToVaultExpire())
+                    player.RemoveTimeToVaultExpire();
+            });
+    time.On("VaultExpireTimerUpdateSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&] {
+        if (player.hasTimeToVaultExpire() && player.timeToVaultExpire().TimeLeft > 0) CountDown(contexts);
+    });
+    time.On("VaultCheckForLastChanceSystem", player, {AddedOrRemoved(PlayerDataMatcher::TimeToVaultExpire())}, [&] {
+        const bool isOver = player.hasTimeToVaultExpire() && player.timeToVaultExpire().TimeLeft == 0;
+        player.isVaultLastChance(isOver);
+        player.isHasPendingVaultLastChance(isOver && !IsShowingNow(popups, PopupAlias::VaultPopup));
+    });
+    time.On("VaultPopupForceSetToDefaultOnLastChanceAtInfoSystem", player, {PlayerDataMatcher::VaultLastChance()},
+            [&] { contexts.gameFlow().isVaultInfoIsShown(false); });
+    time.On("VaultOpenLastChanceInLobbySystem", player, {PlayerDataMatcher::HasPendingVaultLastChance()}, showInLobby);
+    time.On("VaultOpenLastChanceOnPopupCloseSystem", popups, {ecs::Removed(PopupMatcher::PopupRequest())},
+            [=, &contexts] {
+                if (!contexts.gameFlow().isAppLaunchInProgress()) showInLobby();
+            });
+    time.On("VaultCancelLastChanceSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
+        const auto& [alias, isShown] = popup.popupRequest();
+        if (isShown || alias != PopupAlias::VaultPopup) return;
+        player.isHasPendingVaultLastChance(false);
+        if (player.isVaultLastChance() && !contexts.purchases().isVaultPurchasing())
+            Ask(contexts, SetVaultLastChanceCanceled(), [&](const VaultData& next) { TakeOver(contexts, next); });
+    });
+}
+
+static void EndPurchase(Contexts& contexts) {
+    contexts.purchases().isVaultPurchasing(false);
+    ReleaseWallet(contexts.gameInfo(), WalletHolder::Vault);
+}
+
+/// The popup shows how the vault is opened when the player has read that it is paid for. Where there is no popup any
+/// more, nothing is left to show.
+static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    PopupContext& popups = contexts.popup();
+
+    purchase.On("VaultMobilePurchaseResultHandlerSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+                [&](const PurchasesEntity& entity) {
+                    const PurchasedProductComponent& product = entity.purchasedProduct();
+                    const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
+                    if (!bought || bought->Source != PurchaseSource::Vault) return;
+                    if (!product.IsSuccessful)
+                        EndPurchase(contexts);
+                    else if (contexts.purchases().isVaultPurchasing())
+                        player.CreateEntity().isVaultPurchased(true);
+                    else
+                        player.ReplaceMakeVaultUpdate(false);
+                });
+    purchase.On("VaultOpenWellDoneInLobbySystem", popups, {PopupMatcher::PopupRequest()},
+                [&](const PopupEntity& closed) {
+                    const auto& [alias, isShown] = closed.popupRequest();
+                    const auto purchased = player.GetGroup(PlayerDataMatcher::VaultPurchased()).entities();
+                    if (isShown || alias != PopupAlias::PurchaseResult || purchased.size() == 0) return;
+                    for (PlayerDataEntity& each : purchased) each.Destroy();
+                    player.ReplaceMakeVaultUpdate(false);
+                    contexts.purchases().isVaultPurchasing(false);
+                    if (PopupEntity* vault = GetPopupShowingEntity(popups, PopupAlias::VaultPopup)) {
+                        vault->isVaultBoughtPopup(true);
+                        vault->isPopupUpdated(true);
+                    }
+                });
+    purchase.On("VaultPopupClosedSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& closed) {
+        if (!closed.popupRequest().Show && closed.popupRequest().Alias == PopupAlias::VaultPopup) EndPurchase(contexts);
+    });
+}
+
+/// A pot of coins that each match adds to. The server owns it; the game keeps a copy and counts the time that is left.
+void VaultFeature(ecs::Feature& features, Contexts& contexts) {
+    AddFeatures(features, contexts,
+                {VaultDataFeature, VaultProgressFeature, VaultLastChanceFeature, VaultPurchaseFeature});
+}
 
 }  // namespace game
