@@ -1,6 +1,7 @@
-"""What comes with the game as bundles: one for each popup, named after it. The same for all screens."""
+"""What comes with the game as bundles: the first board, and one for each popup, named after it. The same for all screens."""
 
 import re
+import runpy
 from pathlib import Path
 
 
@@ -11,5 +12,7 @@ def is_driven(view):
 
 def bundles():
     views = filter(is_driven, (Path(__file__).parent / "views/popups").glob("*.xml"))
-    return {f"popups/{view.stem.lower()}_{screen}": {"view": f"views/popups/{view.stem}"}
-            for view in sorted(views) for screen in ("mobile", "web")}
+    board = runpy.run_path(str(Path(__file__).parent / "bundles.py"))["board"]
+    return {"locations/mossford": board("mossford"),
+            **{f"popups/{view.stem.lower()}_{screen}": {"view": f"views/popups/{view.stem}"}
+               for view in sorted(views) for screen in ("mobile", "web")}}

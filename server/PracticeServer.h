@@ -35,6 +35,8 @@ public:
     Rooms rooms{*this};
     Troubles troubles;
     Chance chance;
+    /// Of what isn't played: no match depends on it.
+    Chance questChance;
     /// Features that were switched on or off since the start; the others are as answers/Switches.cpp has them.
     std::map<std::string, bool> switches;
     /// Keeps a file beside the players.

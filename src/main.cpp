@@ -38,7 +38,7 @@ static bool Read(int argc, char** argv, Options& options) {
         else
             return false;
     }
-    return !options.host.empty();
+    return true;
 }
 
 int main(int argc, char** argv) {
@@ -50,7 +50,7 @@ int main(int argc, char** argv) {
                       .hasSound = true};
     if (!Read(argc, argv, options)) {
         std::fputs(
-            "usage: pipvale --host URL [--platform android|ios|web] [--data FOLDER] [--link URL] [--for-testers]\n",
+            "usage: pipvale [--host URL] [--platform android|ios|web] [--data FOLDER] [--link URL] [--for-testers]\n",
             stderr);
         return 2;
     }

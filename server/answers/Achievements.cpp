@@ -87,10 +87,7 @@ static AchievementEventBenchmarkPrizeItem PrizeOf(const PracticeServer& server, 
         return {Format("{0} coins", ToBalanceFormat(stage.coins)), stage.coins, Coins,
                 server.http.url() + "/art/coins/4.png"};
     const Item& item = ItemWithId(stage.item);
-    const char* kind = std::string_view(item.category) == "Dice"   ? " dice"
-                       : std::string_view(item.category) == "Cups" ? " cup"
-                                                                   : "";
-    return {std::string(item.name) + kind, item.uses, VirtualItem, PictureOf(server, item)};
+    return {FullNameOf(item), item.uses, VirtualItem, PictureOf(server, item)};
 }
 
 static const Answer<GetAchievementRequest> get([](Call& call, const GetAchievementRequest& request) {

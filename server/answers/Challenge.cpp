@@ -50,6 +50,11 @@ static bool IsIn(const practice::Challenge& challenge, BenchmarkStatus status) {
     return challenge.Status == ToText(status);
 }
 
+/// No step of another challenge has the same.
+static int IdOf(const practice::Challenge& challenge, int place) {
+    return (challenge.Id - 1) * static_cast<int>(std::size(steps)) + place + 1;
+}
+
 static bool IsWon(const practice::Challenge& challenge) { return challenge.Step > lastStep; }
 
 /// Pays what waits for the player, who then stands on the next step.
@@ -84,7 +89,7 @@ static ChallengeEventStatus StatusOf(const practice::Challenge& challenge) {
 static void Tell(Player& player, const practice::Challenge& challenge) {
     const int step = std::min(challenge.Step, lastStep);
     player.Get<EventsUpdate>().UpdChallenge = std::make_shared<ChallengeUpdateData>(
-        ChallengeUpdateData{challenge.Id, false, ToText(StatusOf(challenge)), step + 1,
+        ChallengeUpdateData{challenge.Id, false, ToText(StatusOf(challenge)), IdOf(challenge, step),
                             IsWon(challenge) ? ToText(BenchmarkStatus::Passed) : challenge.Status});
 }
 
@@ -96,7 +101,7 @@ static BenchmarkSection Show(const PracticeServer& server, const practice::Chall
     const Step& step = steps[place];
     const Level board = BoardWithId(server, step.board);
     BenchmarkSection shown;
-    shown.Id = place + 1;
+    shown.Id = IdOf(challenge, place);
     shown.MinBet = board.MinBet;
     shown.MaxBet = board.MaxBet;
     shown.Status = place < challenge.Step    ? ToText(BenchmarkStatus::Passed)
@@ -121,7 +126,8 @@ static BenchmarkSection Show(const PracticeServer& server, const practice::Chall
         {step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
     if (step.item) {
         const Item& item = ItemWithId(step.item);
-        shown.Prizes.push_back({item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), item.name});
+        shown.Prizes.push_back(
+            {item.uses, BenchmarkPrizeItemType::VirtualItem, PictureOf(server, item), FullNameOf(item)});
     }
     return shown;
 }
@@ -138,9 +144,9 @@ static ChallengeEventSection Show(Call& call) {
     shown.Status = ToText(StatusOf(challenge));
     shown.TypeId = static_cast<int>(ChallengeEventType::WinsInARow);
     shown.MinBet = BoardWithId(call.server, steps[0].board).MinBet;
-    shown.BackgroundAsset = art + "backgrounds/lobby-special.png";
-    shown.RewardBoxAsset = art + "gifts/grand.png";
-    shown.RewardBoxSliceAsset = art + "gifts/grand-open.png";
+    shown.BackgroundAsset = art + "backgrounds/road.png";
+    shown.RewardBoxAsset = art + "coins/6.png";
+    shown.RewardBoxSliceAsset = art + "challenge/frame.png";
     shown.Ack = challenge.IsSeen;
     for (int place = 0; place <= lastStep; ++place) shown.Benchmarks.push_back(Show(call.server, challenge, place));
     return shown;
@@ -148,7 +154,7 @@ static ChallengeEventSection Show(Call& call) {
 
 Level ChallengeBoard(PracticeServer& server, Player& player, int challengeId, int benchmarkId) {
     const practice::Challenge& challenge = ChallengeOf(player);
-    if (challenge.Id != challengeId || benchmarkId != challenge.Step + 1 || IsWon(challenge) ||
+    if (challenge.Id != challengeId || benchmarkId != IdOf(challenge, challenge.Step) || IsWon(challenge) ||
         !IsIn(challenge, BenchmarkStatus::Active))
         throw Refusal(403);
     return BoardWithId(server, steps[challenge.Step].board);
@@ -170,20 +176,24 @@ static const Answer<CollectChallengeRequest> collect([](Call& call, const Collec
     Tell(*call.player, challenge);
 });
 
+// Whoever asks again, since an answer got lost, hears that it is done.
+
 static const Answer<ChallengeKeepProgressPayRequest> pay([](Call& call, const ChallengeKeepProgressPayRequest&) {
     practice::Challenge& challenge = ChallengeOf(*call.player);
-    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
-    MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
-    challenge.Status = ToText(BenchmarkStatus::Active);
+    if (IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) {
+        MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
+        challenge.Status = ToText(BenchmarkStatus::Active);
+    }
     Tell(*call.player, challenge);
 });
 
 static const Answer<ChallengeKeepProgressDeclineRequest> decline([](Call& call,
                                                                     const ChallengeKeepProgressDeclineRequest&) {
     practice::Challenge& challenge = ChallengeOf(*call.player);
-    if (!IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) throw Refusal(403);
-    challenge.Step = 0;
-    challenge.Status = ToText(BenchmarkStatus::Active);
+    if (IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) {
+        challenge.Step = 0;
+        challenge.Status = ToText(BenchmarkStatus::Active);
+    }
     Tell(*call.player, challenge);
 });
 
@@ -205,7 +215,7 @@ static const Command stand("challenge 3", "the player stands at the third board;
 static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
     if (!result.benchmarkId) return;
     practice::Challenge& challenge = ChallengeOf(player);
-    if (result.benchmarkId != challenge.Step + 1) return;
+    if (result.benchmarkId != IdOf(challenge, challenge.Step)) return;
     if (!result.isWon) {
         if (challenge.Step) challenge.Status = ToText(BenchmarkStatus::PendingKeepProgress);
     } else if (steps[challenge.Step].prize) {

@@ -59,11 +59,12 @@ static const Answer<GetCouponRequest> issue([](Call& call, const GetCouponReques
     data.IsNew = !IsUsed(*call.player, *coupon);
     data.Title = coupon->title;
     data.Description = coupon->description;
-    data.Text = coupon->board ? "Play there, with a little extra in your purse." : "Yours to keep.";
+    data.Text = coupon->board ? "Play there, with a little extra in your purse." : "coins";
     data.Button = !data.IsNew ? "OK" : coupon->board ? "Play" : "Collect";
     data.Amount = coupon->coins;
     data.Background = call.server.http.url() + "/art/prizes/voucher.png";
-    data.Image = call.server.http.url() + (coupon->board ? "/art/objects/duel.png" : "/art/objects/pouch.png");
+    // Without a picture it says how many coins there are.
+    if (coupon->board) data.Image = call.server.http.url() + "/art/objects/duel.png";
     return data;
 });
 

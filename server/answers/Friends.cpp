@@ -6,7 +6,6 @@
 #include "backend/records/PvFConfig.h"
 #include "backend/requests/GetPvFConfigRequest.h"
 #include "backend/requests/GetPvFInvitationSettingsRequest.h"
-#include "backend/requests/MobileRecentRecipientChunkRequest.h"
 #include "practice/Invitation.h"
 #include "server/Answer.h"
 #include "server/Command.h"
@@ -60,10 +59,6 @@ static const Answer<GetPvFInvitationSettingsRequest> invitation([](Call& call,
     const UserDetails details = DetailsOf(call.server, host);
     return InvitationPopupInfo{match.MinBet,      match.SecondsPerMove, details.Name,
                                details.AvatarUrl, details.Xp_level,     {}};
-});
-
-/// Nobody is written to from here: the client's platform sends its invitations itself.
-static const Answer<MobileRecentRecipientChunkRequest> recipients([](Call&, const MobileRecentRecipientChunkRequest&) {
 });
 
 static const Command invite("invitation 482913 5",

@@ -1,7 +1,8 @@
+#include "server/answers/HighOrLow.h"
+
 #include <algorithm>
 
 #include "backend/records/HolConfig.h"
-#include "backend/records/HolPlayResponse.h"
 #include "backend/records/HolPrize.h"
 #include "backend/requests/HolPlayRequest.h"
 #include "backend/requests/LoadHolMiniGameConfigRequest.h"
@@ -38,20 +39,26 @@ static const Answer<LoadHolMiniGameConfigRequest> config([](Call&, const LoadHol
     return config;
 });
 
+HolRound PlayHighOrLow(Chance& chance, std::int64_t bet, int rival, bool isLow) {
+    HolRound round{{bet, {chance.Die(), chance.Die()}, "Lose"}, 0};
+    const int sum = round.played.Dices[0] + round.played.Dices[1];
+    if (sum == rival) {
+        round.played.Result = "Tie";
+        round.paid = bet;
+    } else if ((sum < rival) == isLow) {
+        round.played.Result = "Win";
+        round.paid = bet * PayOf(rival, isLow) / 100;
+    }
+    return round;
+}
+
 static const Answer<HolPlayRequest> play([](Call& call, const HolPlayRequest& request) {
     const int rival = request.OpponentDicesSum;
     if (request.Bet < 1 || rival < lowestSum || rival > highestSum) throw Refusal(400);
     MoveCoins(*call.player, -request.Bet);
-    HolPlayResponse played{request.Bet, {call.server.chance.Die(), call.server.chance.Die()}, "Lose"};
-    const int sum = played.Dices[0] + played.Dices[1];
-    if (sum == rival) {
-        played.Result = "Tie";
-        MoveCoins(*call.player, request.Bet);
-    } else if ((sum < rival) == request.IsLow) {
-        played.Result = "Win";
-        MoveCoins(*call.player, request.Bet * PayOf(rival, request.IsLow) / 100);
-    }
-    return played;
+    const HolRound round = PlayHighOrLow(call.server.chance, request.Bet, rival, request.IsLow);
+    MoveCoins(*call.player, round.paid);
+    return round.played;
 });
 
 }  // namespace game::practice

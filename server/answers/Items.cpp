@@ -51,6 +51,13 @@ const Item& ItemWithId(int id) {
     return *item;
 }
 
+std::string FullNameOf(const Item& item) {
+    const char* kind = std::string_view(item.category) == "Dice"   ? " dice"
+                       : std::string_view(item.category) == "Cups" ? " cup"
+                                                                   : "";
+    return std::string(item.name) + kind;
+}
+
 std::string PictureOf(const PracticeServer& server, const Item& item) {
     return server.http.url() + "/art/" + item.picture + ".png";
 }
@@ -94,9 +101,11 @@ std::vector<int> ItemsInUse(PracticeServer& server, std::int64_t id) {
         for (const OwnedItem& owned : player->Get<Inventory>().Items)
             if (owned.IsInUse) inUse.push_back(owned.Id);
     } else if (IsOn(server, "unitycups")) {
-        // Each of the folk has a favourite.
+        // Each of the folk has favourites, but not of every kind.
         const int taste = static_cast<int>(id);
-        inUse = {1 + taste % 5, 11 + taste % 4, 31 + taste % 4};
+        inUse = {1 + taste % 5, 21 + taste % 4};
+        if (taste % 2 == 0) inUse.push_back(12 + taste / 2 % 3);
+        if (taste % 3 == 1) inUse.push_back(31 + taste / 3 % 4);
     }
     return inUse;
 }

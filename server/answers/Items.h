@@ -25,6 +25,8 @@ struct Item {
 
 /// Refused when there is none.
 const Item& ItemWithId(int id);
+/// "Gold dice": for where its kind isn't to be seen.
+std::string FullNameOf(const Item& item);
 std::string PictureOf(const PracticeServer& server, const Item& item);
 
 void GiveItem(Player& player, int id, int uses);

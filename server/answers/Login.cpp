@@ -7,6 +7,7 @@
 #include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/MobileLoginApiRequest.h"
+#include "backend/requests/MobileRecentRecipientChunkRequest.h"
 #include "backend/requests/RevokePermissionsRequest.h"
 #include "backend/requests/SessionCloseRequest.h"
 #include "backend/requests/SessionContinueRequest.h"
@@ -20,7 +21,9 @@
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Messages.h"
 #include "server/answers/Profile.h"
+#include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Enum.h"
 #include "util/Guid.h"
@@ -73,10 +76,25 @@ constexpr Person people[] = {{"clover", "Clover", "hare"},
 
 static const Answer<PracticePeopleRequest> practicePeople([](Call& call, const PracticePeopleRequest&) {
     PracticePeople answer;
+    if (!IsOn(call.server, "practiceaccounts")) return answer;
     for (const Person& person : people)
         answer.People.push_back(
             {person.id, person.name, call.server.http.url() + "/art/portraits/" + person.portrait + ".png"});
     return answer;
+});
+
+/// They come as soon as they are asked, and the inn thanks whoever has brought them.
+static const Answer<MobileRecentRecipientChunkRequest> invited([](Call& call,
+                                                                  const MobileRecentRecipientChunkRequest& request) {
+    constexpr std::int64_t thanks = 500;
+    auto& gifts = call.player->Get<practice::Wallet>().Gifts;
+    for (const Person& person : people) {
+        const std::string gift = std::string("friend ") + person.id;
+        if (!std::ranges::count(request.Chunk, person.id) || std::ranges::count(gifts, gift)) continue;
+        gifts.push_back(gift);
+        SendReward(call.server, *call.player, {CoinsToCollect(call.server, thanks)}, CollectMessageType::Push,
+                   std::string(person.name) + " has come", "friend");
+    }
 });
 
 /// How an account remembers a provider's token, which is a secret.

@@ -14,6 +14,7 @@ static const ConfigPart topics([](Call&, ConfigSignature& config) {
     config.Popups->NotificationConsent = std::make_shared<NotificationConsent>();
     config.Popups->NotificationConsent->IsNewBoardsEnabled = true;
     config.Popups->NotificationConsent->IsFreeCoinsEnabled = true;
+    config.Popups->NotificationConsent->IsRibbonEnabled = true;
 });
 
 /// Each opens the game once.
@@ -22,7 +23,7 @@ static const Answer<PracticeNoticeRequest> notice([](Call& call, const PracticeN
 });
 
 static const Command send("notice {\"l\":\"pipvale://open?coupon=1\"}",
-                          "the player comes back by this message at the next start",
+                          "the player comes back by this message at the next start or from elsewhere",
                           [](PracticeServer&, Player& player, const Command::Words& words) {
                               player.Get<Notice>().Payload = Command::Join(words);
                           });

@@ -42,7 +42,7 @@ static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
         if (!quests.Tasks.empty() && !IsDone(quests.Tasks[0])) quests.Tasks.erase(quests.Tasks.begin());
     }
     while (quests.Tasks.size() < questsAtOnce) {
-        quests.Tasks.push_back(NewTask(server.chance, quests.Tasks, ++quests.LastId));
+        quests.Tasks.push_back(NewTask(server.questChance, quests.Tasks, ++quests.LastId));
         quests.IsSeen = false;
     }
     return quests;
@@ -59,7 +59,7 @@ static double MultiplierOf(const practice::Quests& quests) {
 
 static QuestsData Show(PracticeServer& server, Player& player) {
     const practice::Quests& quests = QuestsOf(server, player);
-    QuestsData data;
+    std::vector<QuestInfo> list;
     for (const practice::Task& task : quests.Tasks) {
         const TaskKind& kind = KindOf(task);
         QuestInfo quest;
@@ -71,16 +71,18 @@ static QuestsData Show(PracticeServer& server, Player& player) {
         quest.IconUrl = server.http.url() + "/art/quests/" + kind.picture + ".png";
         quest.ProgressCap = kind.goal;
         quest.Progress = std::min(task.Progress, kind.goal);
-        quest.IsTop = data.Quests.empty();
+        quest.IsTop = list.empty();
         quest.Color = quest.IsTop ? QuestColor::Gold : QuestColor::Silver;
         if (quest.IsTop) quest.SecondsRemain = static_cast<int>(SecondsLeftToday());
-        quest.Order = static_cast<int>(data.Quests.size());
+        quest.Order = static_cast<int>(list.size());
         quest.SeenStatus = quests.IsSeen ? QuestSeenStatus::Acknowledged : QuestSeenStatus::New;
         quest.Multiplier = static_cast<float>(MultiplierOf(quests));
         quest.MinBet = kind.minBet;
         if (kind.board) quest.Locations = {kind.board};
-        data.Quests.push_back(std::move(quest));
+        list.push_back(std::move(quest));
     }
+    QuestsData data;
+    data.Quests = std::move(list);
     data.RefreshTime = SecondsLeftToday();
     data.ShowTimer = true;
     data.Status = "ok";
@@ -122,7 +124,7 @@ static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQue
     if (task != quests.Tasks.end()) {
         if (quests.Replaced >= replacementsADay || IsDone(*task)) throw Refusal(403);
         ++quests.Replaced;
-        *task = NewTask(call.server.chance, quests.Tasks, ++quests.LastId);
+        *task = NewTask(call.server.questChance, quests.Tasks, ++quests.LastId);
     }
     return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
 });

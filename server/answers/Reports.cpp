@@ -6,6 +6,7 @@
 #include "backend/requests/TrackBIEventRequest.h"
 #include "backend/requests/TrackScreenshotRequest.h"
 #include "engine/platform/Files.h"
+#include "platform/identity/PracticePostRequest.h"
 #include "server/Answer.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
@@ -22,6 +23,11 @@ static const Answer<FlexErrorHandler> errorReport([](Call& call, const FlexError
 
 static const Answer<TrackBIEventRequest> event([](Call& call, const TrackBIEventRequest& request) {
     engine::AppendToFile(call.server.PathOf("events.log"), WriteJson(request) + '\n');
+});
+
+/// What the player's friends would see.
+static const Answer<PracticePostRequest> post([](Call& call, const PracticePostRequest& request) {
+    engine::AppendToFile(call.server.PathOf("posts.log"), WriteJson(request) + '\n');
 });
 
 /// Nobody here counts players or looks at their screens.

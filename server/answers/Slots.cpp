@@ -1,3 +1,5 @@
+#include "server/answers/Slots.h"
+
 #include <algorithm>
 
 #include "backend/records/Slot.h"
@@ -66,6 +68,21 @@ static bool HasScatters(const std::vector<int>& matrix) {
     return true;
 }
 
+SlotsResult SpinReels(Chance& chance, std::int64_t bet, int played) {
+    SlotsResult result;
+    result.Matrix = Roll(chance);
+    result.ScattersWin = HasScatters(result.Matrix);
+    for (int line = 0; line < played; ++line) {
+        const int pay = PayOf(result.Matrix, lines[line]);
+        if (!pay) continue;
+        result.WinAmount += bet * pay;
+        result.Lines.push_back({line + 1, pay >= bigWin ? 2 : 1});
+    }
+    // The client goes by the last one.
+    std::ranges::stable_sort(result.Lines, {}, &SlotsLine::Type);
+    return result;
+}
+
 static const Answer<SpinSlotsRequest> spin([](Call& call, const SpinSlotsRequest& request) {
     auto& slots = call.player->Get<practice::Slots>();
     if (slots.FreeSpins) {
@@ -76,18 +93,8 @@ static const Answer<SpinSlotsRequest> spin([](Call& call, const SpinSlotsRequest
         slots.Lines = request.Lines;
         for (int line = 0; line < slots.Lines; ++line) MoveCoins(*call.player, -slots.Bet);
     }
-    SlotsResult result;
-    result.Matrix = Roll(call.server.chance);
-    result.ScattersWin = HasScatters(result.Matrix);
+    const SlotsResult result = SpinReels(call.server.chance, slots.Bet, slots.Lines);
     if (result.ScattersWin) slots.FreeSpins += spinsOfScatters;
-    for (int line = 0; line < slots.Lines; ++line) {
-        const int pay = PayOf(result.Matrix, lines[line]);
-        if (!pay) continue;
-        result.WinAmount += slots.Bet * pay;
-        result.Lines.push_back({line + 1, pay >= bigWin ? 2 : 1});
-    }
-    // The client goes by the last one.
-    std::ranges::stable_sort(result.Lines, {}, &SlotsLine::Type);
     MoveCoins(*call.player, result.WinAmount);
     return result;
 });

@@ -1,6 +1,9 @@
+#include "backend/records/CurrencyData.h"
 #include "backend/records/EventsUpdate.h"
+#include "backend/records/LocalizedCurrencyData.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
+#include "backend/requests/GetLocalizeCurrencyRequest.h"
 #include "backend/requests/TryGetStoreRequest.h"
 #include "practice/Purchases.h"
 #include "server/Answer.h"
@@ -44,6 +47,11 @@ constexpr Package packages[] = {
     {6, "A chest", "chest", 500'000, 49.99f, {{4, 10}}},
     {7, "The cellar", "cellar", 1'200'000, 99.99f, {{6, 25}, {14, 10}}},
 };
+
+/// Whoever has an account at the practice service pays in euros.
+static const Answer<GetLocalizeCurrencyRequest> currency("/v2.8/me", [](Call&, const GetLocalizeCurrencyRequest&) {
+    return LocalizedCurrencyData{std::make_shared<CurrencyData>(CurrencyData{100, 1.1f, .91f, "EUR"}), ""};
+});
 
 static std::vector<Product> Sell() {
     std::vector<Product> products;

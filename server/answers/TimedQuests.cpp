@@ -58,7 +58,7 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     practice::TimedSection& tasks = player.Get<practice::TimedQuests>().*section.tasks;
     if (tasks.Period == section.period) return tasks;
     tasks = {section.period, {}, false, tasks.IsInfoSeen};
-    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server.chance, tasks.Tasks, id));
+    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server.questChance, tasks.Tasks, id));
     return tasks;
 }
 
@@ -144,7 +144,7 @@ static bool Collect(PracticeServer& server, Player& player, const Section& secti
         if (state != QuestCardState::ReadyToCollect) return state == QuestCardState::Completed;
         MoveCoins(player, KindOf(task).coins * section.factor);
         task.IsCollected = true;
-        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.chance, tasks.Tasks, LastIdOf(tasks) + 1);
+        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.questChance, tasks.Tasks, LastIdOf(tasks) + 1);
         return true;
     }
     for (int id = LastIdOf(tasks); id > 0; --id)

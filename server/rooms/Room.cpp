@@ -9,6 +9,7 @@
 #include "backend/records/EmptyObject.h"
 #include "backend/records/MatchEndInfo.h"
 #include "backend/records/MatchStartInfo.h"
+#include "backend/records/VirtualItemUsageInfo.h"
 #include "engine/scene/Stage.h"
 #include "match/PassFinder.h"
 #include "practice/LastEnd.h"
@@ -145,14 +146,24 @@ void Room::Begin() {
         seat.result = {};
         if (seat.player) seat.player->Get<LastEnd>() = {};
         Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+        TellOfMascots(seat);
     }
     Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
+}
+
+/// All else that players use is told with their rolls.
+void Room::TellOfMascots(const Seat& seat) const {
+    for (const Seat& owner : seats)
+        for (const int item : ItemsInUse(_server, owner.id))
+            if (ItemWithId(item).category == std::string_view("Mascots"))
+                Tell(seat, "UsedVirtualItem", VirtualItemUsageInfo{item, {item}, owner.id});
 }
 
 /// For somebody who has lost the thread.
 void Room::TellState(Seat& seat) {
     if (_state == State::Over) return;
     Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+    TellOfMascots(seat);
     if (_cubeOwner && _state != State::Answer) Tell(seat, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
     const bool isMover = &seat == _mover, isOfferUnderWay = _state == State::Answer && !_clock;
     if (_state == State::Pause || (isMover && isOfferUnderWay)) return;

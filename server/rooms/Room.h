@@ -91,6 +91,7 @@ private:
 
     void Begin();
     void TellState(Seat& seat);
+    void TellOfMascots(const Seat& seat) const;
     void StartTurn(Seat& seat);
     void Think();
     void Answer(bool isAccepted);

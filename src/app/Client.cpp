@@ -21,8 +21,6 @@
 
 namespace game {
 
-static constexpr char Version[] = "1.0.0";
-
 /// Texts name a few pictures in their own way.
 static std::map<std::string, std::string> TextPictures() {
     std::map<std::string, std::string> pictures{{"0", "coins/coin"}, {"crown_coin", "coins/coin"}};
@@ -40,9 +38,12 @@ static void FindAssets(const std::string& folder) {
 }
 
 Client::Client(const Settings& settings)
-    : loop(settings.loop), _settings(settings), _preferences(settings.dataFolder + "/preferences") {
+    : loop(settings.loop),
+      _settings(settings),
+      _appData(ReadAppData(settings.buildFolder + "/assets")),
+      _preferences(settings.dataFolder + "/preferences") {
     BuildSettings::CurrentPlatform(settings.platform);
-    LogUtils::Start(settings.cacheFolder + "/logs", Version);
+    LogUtils::Start(settings.cacheFolder + "/logs", _appData.AppVersion);
     Logger::Targets() = {std::make_shared<EngineEditorTarget>(LogLevel::Trace, std::vector<std::string>())};
     ecs::SetWarningLog(engine::LogWarning);
     FindAssets(settings.buildFolder + "/assets");
@@ -66,6 +67,7 @@ Client::~Client() {
 }
 
 void Client::Start(std::string hostUrl) {
+    if (hostUrl.empty()) hostUrl = GetUrlForEnvironment(_appData.ApplicationEnvironment);
     _appUtils = std::make_unique<AppManagerUtils>(Contexts::sharedInstance(), std::move(hostUrl),
                                                   DeviceAssistant::DeviceId(_settings.dataFolder));
     loop.stage().LoadScene(SceneName::Splash, engine::SceneLoadMode::Single);

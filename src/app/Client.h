@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "app/AppData.h"
 #include "app/BuildPlatform.h"
 #include "app/GameStarter.h"
 #include "engine/FrameLoop.h"
@@ -33,8 +34,9 @@ public:
     explicit Client(const Settings& settings);
     ~Client();
 
-    /// Shows the splash screen and goes on from there, with the server at that address.
-    void Start(std::string hostUrl);
+    /// Shows the splash screen and goes on from there, with the server at that address or, without one, the build's
+    /// own.
+    void Start(std::string hostUrl = "");
 
     engine::FrameLoop loop;
     engine::Network network{loop.stage().clock()};
@@ -44,6 +46,7 @@ private:
     void SavePreferences();
 
     Settings _settings;
+    AppDataModel _appData;
     engine::Preferences _preferences;
     std::unique_ptr<AppManagerUtils> _appUtils;
     engine::Ref<GameStarter> _starter;

@@ -16,6 +16,7 @@
 #include "engine/scene/Fields.h"
 #include "platform/identity/PracticeAccounts.h"
 #include "platform/login/LoginService.h"
+#include "platform/mobile/PracticeAttribution.h"
 #include "platform/notifications/PracticeNotifications.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
@@ -46,6 +47,7 @@ struct GameStarter::Services {
           googleGameService(contexts, google),
           appleService(contexts, apple),
           notifications(contexts),
+          attribution(contexts),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -59,6 +61,7 @@ struct GameStarter::Services {
         plugins.ReplaceGoogleGameServiceHolder(&googleGameService);
         plugins.ReplaceAppleServiceHolder(&appleService);
         plugins.ReplaceNotificationServiceHolder(&notifications);
+        plugins.ReplaceAttributionServiceHolder(&attribution);
         plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
     }
 
@@ -74,6 +77,7 @@ struct GameStarter::Services {
     GoogleGameService googleGameService;
     AppleService appleService;
     PracticeNotifications notifications;
+    PracticeAttribution attribution;
     BootstrapService bootstrapService;
 };
 

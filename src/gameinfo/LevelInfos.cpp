@@ -21,11 +21,10 @@ static void RemoveOldBoards(GameInfoContext& gameInfo, const std::vector<Level>&
     }
 }
 
-static void UpdateCustomSettings(GameInfoEntity& entity, const Level& board) {
+void UpdateCustomSettings(GameInfoEntity& entity, const CustomSetting* settings) {
     static const Logger logger("LevelInfos");
-    const CustomSetting* settings = board.CustomSettingsData.get();
     if (settings && settings->Points.size() != 24) {
-        logger.Warning("Board {0} has a position of {1} points", board.LevelId, settings->Points.size());
+        logger.Warning("Board {0} has a position of {1} points", entity.levelInfo().Index, settings->Points.size());
         settings = nullptr;
     }
     if (settings)
@@ -47,7 +46,7 @@ void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& board
                                 board.DecksAmount, TimeSpan::FromSeconds(board.SecondsPerMove), board.IsSpecial,
                                 board.Invite, board.JacobyRule, ++order, board.Type, board.ExtraVaultPercentage, false,
                                 !board.PodiumIndication.empty(), 0, board.AgainstTheClock, board.SecondsPerMatch);
-        UpdateCustomSettings(entity, board);
+        UpdateCustomSettings(entity, board.CustomSettingsData.get());
     }
 }
 

@@ -12,6 +12,7 @@ class AchievementsContext;
 class Contexts;
 class GameInfoContext;
 class GameInfoEntity;
+struct CustomSetting;
 struct Level;
 struct LevelInfoComponent;
 struct PodiumIndicationData;
@@ -23,6 +24,9 @@ void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level
 /// The same for one of them.
 void UpdatePodium(AchievementsContext& achievements, const std::string& index,
                   const std::vector<PodiumIndicationData>& podium);
+
+/// How the checkers stand on a board when a match begins. Null, or what can't be, stands for the usual position.
+void UpdateCustomSettings(GameInfoEntity& board, const CustomSetting* settings);
 
 /// Null without such a board.
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);

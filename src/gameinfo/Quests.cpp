@@ -1,6 +1,5 @@
 #include "gameinfo/Quests.h"
 
-#include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "gameinfo/Profiles.h"
@@ -22,13 +21,11 @@ QuestType TypeOf(const QuestInfoComponent& quest) {
                                                                              : QuestType::Unknown;
 }
 
-std::int64_t GetQuestPreferredBet(Contexts& contexts, std::string_view questKey, std::int64_t lastPlayedBet,
-                                  std::int64_t lastFiveAverageBet) {
-    const std::int64_t coins = Coins(contexts.playerData());
-    if (coins >= lastPlayedBet) return lastPlayedBet;
-    if (coins >= lastFiveAverageBet) return lastFiveAverageBet;
-    const QuestInfoComponent* quest = FindQuestInfo(contexts.gameInfo(), questKey);
-    return quest ? quest->MinBet : 0;
+std::int64_t GetQuestPreferredBet(PlayerDataContext& player, std::int64_t questMinBet) {
+    if (player.hasBetInfo())
+        for (const std::int64_t bet : {player.betInfo().LastBet, player.betInfo().AverageBet})
+            if (Coins(player) >= bet) return bet;
+    return questMinBet;
 }
 
 }  // namespace game

@@ -7,8 +7,8 @@
 
 namespace game {
 
-class Contexts;
 class GameInfoContext;
+class PlayerDataContext;
 struct QuestInfoComponent;
 
 /// Null without such a quest.
@@ -17,8 +17,7 @@ bool IsReadyToCollect(const QuestInfoComponent& quest);
 /// Unknown too for kinds that only newer versions of the game know.
 QuestType TypeOf(const QuestInfoComponent& quest);
 
-/// The first that the player can afford: the last bet, the usual one, the least for this quest.
-std::int64_t GetQuestPreferredBet(Contexts& contexts, std::string_view questKey, std::int64_t lastPlayedBet,
-                                  std::int64_t lastFiveAverageBet);
+/// What the player played for last or usually does, if the purse still has it; else the least for the quest.
+std::int64_t GetQuestPreferredBet(PlayerDataContext& player, std::int64_t questMinBet);
 
 }  // namespace game

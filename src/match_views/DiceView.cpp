@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/animation/Ease.h"
+#include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Stage.h"
@@ -38,6 +39,10 @@ static float HeightAt(float share) {
     return share < .8f ? hop(.45f, .8f, .4f) : hop(.8f, 1, .08f);
 }
 
+engine::SpritePtr DiceView::FindFace(const std::string& name) const {
+    return design ? design->LoadSprite(name) : engine::Sprite::Find("dice/ivory-" + name);
+}
+
 engine::Routine DiceView::Throw(std::array<int, 2> values, Vector2 from, Vector2 to) {
     static std::minstd_rand random;
     const auto about = [](int range) { return static_cast<float>(random() % (2 * range + 1)) - range; };
@@ -64,8 +69,7 @@ engine::Routine DiceView::Throw(std::array<int, 2> values, Vector2 from, Vector2
             shadow.anchoredPosition(Vector2(4, -6) + Vector2(20, -30) * height);
             shadow.localAngles(face.transform().localAngles());
             const int picture = 1 + (static_cast<int>(time * 20) + i * 3) % 6;
-            face.sprite(engine::Sprite::Find(share < .8f ? Format("dice/ivory-tumble-{0}", picture)
-                                                         : Format("dice/ivory-{0}", values[i])));
+            face.sprite(FindFace(share < .8f ? Format("tumble-{0}", picture) : std::to_string(values[i])));
             face.SetNativeSize();
         }
         co_await engine::NextFrame();

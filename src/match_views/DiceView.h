@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/Math.h"
+#include "engine/assets/Assets.h"
 #include "engine/scene/Component.h"
 
 namespace game {
@@ -12,6 +13,9 @@ class DiceView final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
+    /// How they look; without a design they are the inn's.
+    engine::AssetBundlePtr design;
+
     /// Until they lie still.
     engine::Routine Throw(std::array<int, 2> values, engine::Vector2 from, engine::Vector2 to);
     /// They can still be read for a moment.
@@ -20,6 +24,7 @@ public:
     void Light(int number, int lights, int moves);
 
 private:
+    engine::SpritePtr FindFace(const std::string& name) const;
     engine::SceneObject& Die(int number) const { return number == 0 ? *_firstDie : *_secondDie; }
 
     engine::Ref<engine::SceneObject> _firstDie, _secondDie;

@@ -1,12 +1,17 @@
 #include "match_views/DropDiceView.h"
 
 #include <cmath>
+#include <limits>
 
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
+#include "economy/virtual_items/VirtualItems.h"
+#include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Image.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "match/Turns.h"
 #include "match_views/DiceView.h"
 #include "resources/ISoundManager.h"
@@ -20,7 +25,8 @@ const engine::ComponentClass DropDiceView::type =
     engine::Describe<DropDiceView>("DropDiceView",
                                    {{"dice", &DropDiceView::_dice},
                                     {"standing-cup", &DropDiceView::_standingCup},
-                                    {"tipped-cup", &DropDiceView::_tippedCup}},
+                                    {"tipped-cup", &DropDiceView::_tippedCup},
+                                    {"cup-parts", &DropDiceView::_cupParts}},
                                    {}, &ReactiveViewBase::type);
 
 void DropDiceView::ViewEnable() {
@@ -32,7 +38,16 @@ void DropDiceView::ViewEnable() {
         GameplayMatcher::MakeDiceRoll(),
         [this](GameplayEntity&) {
             StopRoutines();
-            StartRoutine(ShakeCup());
+            // Until the server has rolled.
+            StartRoutine(ShakeCup(std::numeric_limits<float>::infinity()));
+        },
+        whileEnabled);
+    SubscribeEntityWithComponents(
+        VirtualItemsMatcher::CupsAnimation(),
+        [this](VirtualItemsEntity& entity) {
+            if (entity.cupsAnimation().IsDiceReadyToThrow) return;
+            StopRoutines();
+            StartRoutine(ShowCup(entity.cupsAnimation()));
         },
         whileEnabled);
     SubscribeEntityWithComponents(
@@ -40,7 +55,7 @@ void DropDiceView::ViewEnable() {
         [this](GameplayEntity&) {
             StopRoutines();
             C().gameplay().isDiceDropped(false);
-            ShowCup(false);
+            RestCup();
             StartRoutine(_dice->Leave());
         },
         whileEnabled);
@@ -59,28 +74,59 @@ void DropDiceView::ViewDisable() { Hide(); }
 void DropDiceView::Hide() {
     StopRoutines();
     _dice->object().SetActive(false);
-    ShowCup(false);
+    RestCup();
     C().gameplay().isDiceDropped(false);
 }
 
-void DropDiceView::ShowCup(bool isTipped) {
+static engine::AssetBundlePtr OwnCup(Contexts& contexts) {
+    for (const GameInfoEntity& entity : contexts.gameInfo().GetGroup(GameInfoMatcher::VirtualItem()).entities()) {
+        const VirtualItemComponent& item = entity.virtualItem();
+        if (item.Category == Categories::Cups && item.IsInUse && IsEngineCupsFeatureOn(contexts.gameInfo()))
+            return FindItemBundle(contexts.virtualItems(), item.Id);
+    }
+    return nullptr;
+}
+
+void DropDiceView::UpdatedOwnCup() {
+    if (!C().virtualItems().hasCupsAnimation()) SetCup(OwnCup(C()));
+}
+
+void DropDiceView::SetCup(const engine::AssetBundlePtr& design) {
+    static constexpr const char* names[] = {"standing", "standing-inside", "tipped", "tipped-inside"};
+    for (std::size_t i = 0; i < _cupParts.size(); ++i)
+        _cupParts[i]->sprite(design ? design->LoadSprite(names[i])
+                                    : engine::Sprite::Find(std::string("cups/leather-") + names[i]));
+}
+
+void DropDiceView::PlaceCup(bool isTipped) {
     _standingCup->SetActive(!isTipped);
     _tippedCup->SetActive(isTipped);
     _standingCup->transform().anchoredPosition({0, 0});
 }
 
-engine::Routine DropDiceView::ShakeCup() {
+void DropDiceView::RestCup() {
+    PlaceCup(false);
+    SetCup(OwnCup(C()));
+}
+
+engine::Routine DropDiceView::ShakeCup(float seconds) {
     _dice->object().SetActive(false);
-    for (float time = 0;; time += engine::Stage::current().clock().deltaTime()) {
+    for (float time = 0; time < seconds; time += engine::Stage::current().clock().deltaTime()) {
         _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
         co_await engine::NextFrame();
     }
 }
 
+engine::Routine DropDiceView::ShowCup(CupsAnimationComponent cup) {
+    SetCup(cup.Bundle);
+    co_await ShakeCup(.5f);
+    C().virtualItems().ReplaceCupsAnimation(cup.ItemId, cup.Bundle, cup.PlayerType, true);
+}
+
 engine::Routine DropDiceView::TipCup() {
-    ShowCup(true);
+    PlaceCup(true);
     co_await engine::Seconds(.35);
-    ShowCup(false);
+    RestCup();
 }
 
 void DropDiceView::ThrowDice() {
@@ -88,14 +134,21 @@ void DropDiceView::ThrowDice() {
     if (!roll) return;
     _values = {roll->diceDrop().Dice1Num, roll->diceDrop().Dice2Num};
     const bool isPlayers = IsMoveBy(C().gameplay(), GameplayPlayerType::Player);
+    const VirtualItemsEntity* used =
+        FindUsedItem(C().virtualItems(), VirtualItemType::Dice,
+                     isPlayers ? GameplayPlayerType::Player : GameplayPlayerType::Opponent);
+    _dice->design = used ? FindItemBundle(C().virtualItems(), used->virtualItemUsed().ItemId) : nullptr;
     StopRoutines();
-    ShowCup(false);
-    if (isPlayers) StartRoutine(TipCup());
-    StartRoutine(Roll(isPlayers));
+    const bool isFromCup = isPlayers || C().gameplay().isThrowDiceFromCup();
+    if (isFromCup)
+        StartRoutine(TipCup());
+    else
+        RestCup();
+    StartRoutine(Roll(isPlayers, isFromCup));
 }
 
-engine::Routine DropDiceView::Roll(bool isPlayers) {
-    const Vector2 from = isPlayers ? _standingCup->parent()->transform().anchoredPosition() * .9f : Vector2(-800, 200);
+engine::Routine DropDiceView::Roll(bool isPlayers, bool isFromCup) {
+    const Vector2 from = isFromCup ? _standingCup->parent()->transform().anchoredPosition() * .9f : Vector2(-800, 200);
     co_await _dice->Throw(_values, from, isPlayers ? Vector2(254, 0) : Vector2(-358, 0));
     C().gameplay().isDiceDropped(true);
     if (_values[0] == _values[1] && IsMoveBy(C().gameplay(), GameplayPlayerType::Player))

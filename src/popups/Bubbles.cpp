@@ -14,6 +14,8 @@ PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, en
     return bubble;
 }
 
+void ShowFailureBubble(PopupContext& popups) { ShowInfoBubble(popups, "Something went wrong, please try again"); }
+
 void ShowBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddShowBubble(alias); }
 void CloseBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddCloseBubble(alias); }
 

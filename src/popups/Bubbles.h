@@ -13,6 +13,8 @@ class PopupEntity;
 
 /// A short message. Without a position it appears at its usual place.
 PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, engine::Vector2 contentPosition = {});
+/// What the player has asked for hasn't been done.
+void ShowFailureBubble(PopupContext& popups);
 void ShowBubble(PopupContext& popups, BubbleAlias alias);
 void CloseBubble(PopupContext& popups, BubbleAlias alias);
 

@@ -1,10 +1,8 @@
 #include "resources/AssetBundleLoader.h"
 
 #include <algorithm>
-#include <iterator>
 #include <limits>
 #include <random>
-#include <set>
 
 #include "app/BuildSettings.h"
 #include "engine/assets/AssetBundle.h"
@@ -22,12 +20,6 @@ constexpr double RetryDelay = 3;
 constexpr int Attempts = 16;
 /// Later ones ask for an address that no cache on the way has an answer for.
 constexpr int PlainAttempts = 4;
-
-/// Boards and what players own are downloaded, all the rest comes with the game.
-static bool IsDownloaded(const std::string& bundleName) {
-    static constexpr std::string_view folders[] = {"locations", "blessings", "cups", "dice", "mascots"};
-    return std::ranges::any_of(folders, [&](std::string_view folder) { return bundleName.starts_with(folder); });
-}
 
 static std::string PackedPath(const std::string& bundleName) { return "bundles/" + bundleName; }
 
@@ -75,9 +67,12 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
 
 void AssetBundleLoader::ReadManifest(const engine::AssetBundle& manifest) {
     _availableAssetBundleInfos = ReadBundleList(manifest);
-    if (const auto packed = engine::ReadAssetText(PackedPath(manifest.name())))
-        std::ranges::copy(ReadBundleList(engine::AssetBundle(manifest.name(), *packed)),
-                          std::back_inserter(_availableAssetBundleInfos));
+    if (const auto packed = engine::ReadAssetText(PackedPath(manifest.name()))) {
+        for (const engine::BundleInfo& info : ReadBundleList(engine::AssetBundle(manifest.name(), *packed))) {
+            _packed.insert(info.name);
+            _availableAssetBundleInfos.push_back(info);
+        }
+    }
     std::set<std::string> dependencies;
     for (const engine::BundleInfo& info : _availableAssetBundleInfos) {
         _assetBundleNamesList.push_back(info.name);
@@ -105,7 +100,7 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::LoadFromBundleName(const s
         const bool isListed = info != _availableAssetBundleInfos.end();
         if (!isListed)
             logger.Error("Trying download AssetBundle: '{0}', but it is missing in all manifests!", bundleName);
-        if (!IsDownloaded(bundleName)) return OpenPacked(bundleName);
+        if (_packed.contains(bundleName)) return OpenPacked(bundleName);
         return Download(bundleName, isListed ? info->hash : "", report, Attempts);
     });
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "engine/assets/BundleCache.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
@@ -33,6 +35,8 @@ private:
     const engine::BundleCache _cache;
     std::vector<engine::BundleInfo> _availableAssetBundleInfos;
     std::vector<std::string> _assetBundleNamesList;
+    /// They come with the game, and are never downloaded.
+    std::set<std::string> _packed;
     engine::ReactiveProperty<bool> _isReady{false};
     LoadedOnce<engine::AssetBundlePtr> _loaded;
     engine::Subscriptions _loading;

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/BuildSettings.h"
 #include "backend/http/WebRequestCore.h"
 #include "backend/records/CustomInitInfo.h"
 #include "contexts/Contexts.h"
@@ -9,10 +10,15 @@
 #include "contexts/GameInfo.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "resources/IResourceLoader.h"
+#include "resources/PvrImage.h"
 #include "util/Format.h"
+#include "util/Logger.h"
 
 namespace game {
+
+static const Logger logger("Downloads");
 
 std::string WhatOf(std::exception_ptr failure) {
     try {
@@ -39,6 +45,37 @@ engine::SpritePtr PackedPicture(const std::string& url) {
 engine::Observable<engine::SpritePtr> LoadPicture(Contexts& contexts, const std::string& url) {
     if (url.empty()) return engine::rx::Just(engine::SpritePtr());
     return contexts.dI().spriteLoader()->LoadFromUrl(url, {});
+}
+
+static engine::Observable<engine::SpritePtr> LoadPvr(Contexts& contexts, const std::string& url) {
+    const std::size_t name = url.rfind('/') + 1;
+    const std::string native =
+        url.substr(0, name) + "etc2/" + std::filesystem::path(url.substr(name)).stem().string() + ".pvr";
+    return contexts.dI()
+        .bytesLoader()
+        ->LoadFromUrl(native, {}, 1, {}, {})
+        .Map([&contexts, native](const std::vector<std::uint8_t>& file) {
+            contexts.dI().bytesLoader()->UnloadFromUrl(native);
+            return engine::Sprite::Of(std::make_shared<engine::Texture>(native, ReadPvr({file.begin(), file.end()})));
+        });
+}
+
+engine::Observable<engine::SpritePtr> LoadNativePicture(Contexts& contexts, const std::string& url) {
+    if (!IsNativeTexturesFeatureOn(contexts.gameInfo()) || BuildSettings::CurrentPlatform() != BuildPlatform::Android ||
+        !url.starts_with("http") || PackedPicture(url))
+        return LoadPicture(contexts, url);
+    const auto attempt = [&contexts, url,
+                          hasFailed = std::make_shared<bool>()](const engine::Observer<engine::SpritePtr>& observer) {
+        const auto onFailure = [=](std::exception_ptr failure) {
+            if (!std::exchange(*hasFailed, true))
+                logger.Error("failed to load native texture for {0}: {1}", url, WhatOf(failure));
+            observer.failed(failure);
+        };
+        return (*hasFailed ? LoadPicture : LoadPvr)(contexts, url)(
+            [observer](const engine::SpritePtr& sprite) { observer.next(sprite); }, onFailure,
+            [observer] { observer.completed(); });
+    };
+    return engine::Observable<engine::SpritePtr>(attempt).Retry(2);
 }
 
 static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {

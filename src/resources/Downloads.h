@@ -19,6 +19,9 @@ engine::SpritePtr PackedPicture(const std::string& url);
 
 /// Null if there is no address.
 engine::Observable<engine::SpritePtr> LoadPicture(Contexts& contexts, const std::string& url);
+/// The form that a phone keeps in its graphics memory, if the server has one: "boards/etc2/inn.pvr" for
+/// "boards/inn.png".
+engine::Observable<engine::SpritePtr> LoadNativePicture(Contexts& contexts, const std::string& url);
 
 /// Gets files from the content servers, a few at a time. When the main server fails, the next attempts ask the second
 /// one.

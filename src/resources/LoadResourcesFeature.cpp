@@ -58,9 +58,9 @@ public:
             logger.Warning("The pictures of board {0} can't be loaded: {1}", index, WhatOf(failure));
             Show(index, DefaultIcon(), nullptr);
         };
-        _loading[index] =
-            engine::rx::Zip(LoadPicture(_contexts, board.BoardIconUrl), LoadPicture(_contexts, board.BadgeIconUrl))
-                .ObserveOnMainThread()(onLoaded, onFailure);
+        _loading[index] = engine::rx::Zip(LoadNativePicture(_contexts, board.BoardIconUrl),
+                                          LoadNativePicture(_contexts, board.BadgeIconUrl))
+                              .ObserveOnMainThread()(onLoaded, onFailure);
     }
 
 private:

@@ -1,6 +1,5 @@
 #include "app/SceneVariants.h"
 
-#include "app/IDesignConfigurable.h"
 #include "engine/Views.h"
 #include "util/DesignPlatformManager.h"
 
@@ -8,22 +7,6 @@ namespace game {
 
 using enum AssetConfigurationType;
 using testing::ElementsAre;
-
-/// A variant of "panel", switched on if it stays.
-class PanelVariant final : public engine::Component, public IDesignConfigurable {
-public:
-    static const engine::ComponentClass type;
-
-    const game::AssetConfiguration& AssetConfiguration() const override { return _configuration; }
-    std::string GetDesignGroupUid() const override { return _configuration.DesignGroupUid; }
-    void usage(AssetConfigurationType usage) { _configuration.UsageTarget = usage; }
-
-private:
-    game::AssetConfiguration _configuration{.DesignGroupUid = "panel", .ActiveInScene = true};
-};
-
-const engine::ComponentClass PanelVariant::type =
-    engine::Describe<PanelVariant>("PanelVariant", {{"usage", &PanelVariant::usage}});
 
 TEST(DesignTest, FollowsFromTheScreen) {
     const struct {
@@ -55,13 +38,15 @@ struct SceneVariantsTest : Views {
 };
 
 TEST_F(SceneVariantsTest, OnlyTheBestVariantStays) {
-    const std::string phone = "<Object name='phone' active='false'><PanelVariant usage='Mobile'/></Object>";
-    const std::string wide = "<Object name='wide'><PanelVariant usage='WideMobile'/></Object>";
-    const std::string web = "<Object name='web'><PanelVariant usage='Web, Tablet'/></Object>";
+    const std::string phone =
+        "<Object name='phone' active='false'><AssetBundlesMarker group='panel' usage='Mobile' "
+        "activates='true'/></Object>";
+    const std::string wide = "<Object name='wide'><AssetBundlesMarker group='panel' usage='WideMobile'/></Object>";
+    const std::string web = "<Object name='web'><AssetBundlesMarker group='panel' usage='Web, Tablet'/></Object>";
     EXPECT_THAT(Survivors(phone + wide + web), ElementsAre("phone"));
     EXPECT_THAT(Survivors(wide + web), ElementsAre("web"));
     EXPECT_THAT(Survivors(wide), ElementsAre());
-    EXPECT_THAT(Survivors("<Object name='any'><PanelVariant/></Object>"), ElementsAre("any"));
+    EXPECT_THAT(Survivors("<Object name='any'><AssetBundlesMarker/></Object>"), ElementsAre("any"));
 
     EXPECT_THAT(complaints, ElementsAre());
     EXPECT_THAT(Survivors(web + web), ElementsAre("web")) << "a mistake in the scene doesn't end the game";

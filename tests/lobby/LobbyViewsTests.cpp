@@ -241,7 +241,7 @@ TEST_F(LobbyViewsTests, WhatTheServerHasSwitchedOnLiesOnTheSill) {
         for (const auto feature : sill.isOn) (config->Ftrs.get()->*feature).E = true;
         gameInfo.isMiniGamesFeatureEnabled(config->Ftrs->Holminigame.E);
         if (gameInfo.hasQuestsMultiplier()) gameInfo.RemoveQuestsMultiplier();
-        if (sill.areQuestsLarge) gameInfo.ReplaceQuestsMultiplier(60, 2, {});
+        if (sill.areQuestsLarge) gameInfo.ReplaceQuestsMultiplier(2, {});
         gameInfo.ReplaceConfig(config);
         Run(.2);
         std::vector<std::string> lies;

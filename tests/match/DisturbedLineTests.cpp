@@ -53,7 +53,9 @@ protected:
             {PopupAlias::InfoModalPopup, InfoModalPopupViewName, InfoModalPopupView::OkButton},
             {PopupAlias::OpponentLeftPopup, OpponentLeftPopupViewName, OpponentLeftPopupView::CloseButton},
             {PopupAlias::YouLost, YouLostPopupViewName, YouLostPopupView::CloseButton},
-            {PopupAlias::EndGameYouWon, YouWonPopupViewName, YouWonPopupView::CloseButton}};
+            {PopupAlias::EndGameYouWon, YouWonPopupViewName, YouWonPopupView::CloseButton},
+            {PopupAlias::TimedQuestsCollectPopup, TimedQuestsCollectPopupViewName,
+             TimedQuestsCollectPopupView::ContinueBtn}};
         for (const auto& [popup, view, button] : ways)
             if (IsShowingNow(popups, popup)) Tap(view, button);
     }

@@ -4,7 +4,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/HighOrLow.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/Stepped.h"
@@ -70,17 +69,6 @@ TEST_F(WinPopupsTests, OnlyATableOfTheChallengeLeadsOnAlongItsRoad) {
         EXPECT_TRUE(view->object().Find(win.button)->activeSelf()) << win.header;
         popup.Destroy();
     }
-}
-
-TEST_F(WinPopupsTests, WhoWaitsForTheResultToBeSeenHearsOfItOnce) {
-    contexts.highOrLow().isWaitingForResultPopupClosed(true);
-    Open(PopupAlias::BigWin);
-    for (int taps = 0; taps < 2; ++taps)
-        contexts.input().CreateEntity().AddInputEvent(ViewsLookup::BigWinPopupViewName, "",
-                                                      ViewsLookup::BigWinPopupView::CollectButton,
-                                                      InputEventType::PointerClick, nullptr);
-    input.Execute();
-    EXPECT_EQ(contexts.highOrLow().GetGroup(HighOrLowMatcher::ResultPopupClosed()).count(), 1);
 }
 
 TEST_F(WinPopupsTests, WhatWasFoundFliesAwayByItself) {

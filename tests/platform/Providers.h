@@ -1,6 +1,7 @@
 #pragma once
 
 #include "contexts/Plugins.h"
+#include "multiplayer/social/Share.h"
 #include "platform/plugins/IdentityServices.h"
 
 namespace game {
@@ -24,8 +25,11 @@ struct Providers {
         }
         void LogOut() override { _plugins.isFacebookLoggedIn(false); }
         std::string GetToken() const override { return "f-token"; }
+        void ShowFriendsInviteDialog() override {}
+        void Post(const Share& share) override { posts.push_back(share); }
 
         bool isOpen = true;
+        std::vector<Share> posts;
 
     private:
         PluginsContext& _plugins;

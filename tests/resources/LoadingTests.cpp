@@ -1,8 +1,11 @@
 #include "PackBundles.h"
+#include "Pvr.h"
 #include "Sounds.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
 #include "backend/records/CustomInitInfo.h"
+#include "backend/records/Ftrs.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -43,7 +46,7 @@ protected:
 names = ['room', 'board', *(f'{color}-piece{top}' for color in ('white', 'black') for top in ('', '-top-1', '-top-2'))]
 pictures = {name: 'art/picture' for name in names}
 def bundles():
-    return {'locations/mossford': {**pictures, 'sound': 'sounds/song'}, 'locations/hill': pictures,
+    return {'locations/saltmere': {**pictures, 'sound': 'sounds/song'}, 'locations/hill': pictures,
             'locations/ruin': {'board': 'art/picture'}}
 )",
                     "bundles/Android");
@@ -115,9 +118,9 @@ def bundles():
 };
 
 TEST_F(LoadingTests, ABoardBringsItsPicturesAndMusic) {
-    Choose("Mossford");
+    Choose("Saltmere");
     Step();
-    EXPECT_THAT(requests, ElementsAre("/bundles/Android/Android", "/bundles/Android/locations/mossford"));
+    EXPECT_THAT(requests, ElementsAre("/bundles/Android/Android", "/bundles/Android/locations/saltmere"));
     EXPECT_TRUE(BoardResourcesAvailable(resources, "1"));
     EXPECT_FALSE(BoardResourcesAvailable(resources, "01"));
     const GameResourcesEntity& board = *resources.GetGroup(GameResourcesMatcher::BoardResources()).single();
@@ -146,7 +149,7 @@ TEST_F(LoadingTests, ABoardThatCannotBeShownIsNamedAndTheNextOneOpens) {
     Choose("Ruin");
     Step();
     EXPECT_THAT(Fault(), HasSubstr("Ruin can't be loaded: it has no picture 'white-piece'"));
-    Choose("Mossford");
+    Choose("Saltmere");
     Step();
     EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));
 }
@@ -189,7 +192,7 @@ TEST_F(LoadingTests, ABoardWithoutABundleComesFromItsAtlas) {
 }
 
 TEST_F(LoadingTests, OnlyTheBoardThatWillBePlayedIsKept) {
-    Choose("Mossford");
+    Choose("Saltmere");
     Step(2);
     contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean);
     Step();
@@ -242,7 +245,7 @@ TEST_F(LoadingTests, TheLobbyGetsItsCardsAndAsksAgainForThoseThatFailed) {
 
 TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     isFailing = true;
-    Choose("Mossford");
+    Choose("Saltmere");
     Step(400);
     isFailing = false;
     Step(40);
@@ -258,21 +261,45 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     EXPECT_THAT(Fault(), HasSubstr("hill"));
 }
 
-TEST_F(LoadingTests, PopupsNeedNoServer) {
+TEST_F(LoadingTests, WhatComesWithTheGameNeedsNoServer) {
     engine::WriteFile(*folder / "assets/views/popups/Hello.xml", "<Popup/>");
-    PackBundles(*folder, "def bundles(): return {'popups/hello_mobile': {'view': 'views/popups/Hello'}}",
+    PackBundles(*folder, R"(def bundles():
+    return {'popups/hello_mobile': {'view': 'views/popups/Hello'}, 'locations/hill': {'board': 'art/picture'}})",
                 "game/bundles");
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(*folder / "game"));
     Step();
     isFailing = true;
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
     EXPECT_THAT(loader.ManifestBundlesNames(), testing::Contains("popups/hello_mobile"));
-    std::string opened;
-    const auto loading = loader.LoadFromBundleName("popups/hello_mobile")(
-        [&](const engine::AssetBundlePtr& bundle) { opened = bundle->names(engine::AssetBundle::Type::View).at(0); });
-    Step();
-    EXPECT_EQ(opened, "view");
+    for (const char* name : {"popups/hello_mobile", "locations/hill"}) {
+        std::string opened;
+        const auto loading =
+            loader.LoadFromBundleName(name, {})([&](const engine::AssetBundlePtr& bundle) { opened = bundle->name(); });
+        Step();
+        EXPECT_EQ(opened, name);
+    }
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets"));
+}
+
+TEST_F(LoadingTests, PicturesComeAsThePhoneKeepsThemIfTheServerHasThemSo) {
+    auto config = std::make_shared<ConfigSignature>();
+    config->Ftrs = std::make_shared<Ftrs>();
+    config->Ftrs->NativeTextures.E = true;
+    contexts.gameInfo().ReplaceConfig(config);
+    engine::WriteFile(*folder / "boards/etc2/inn.pvr", PvrFile(pvr::PixelFormat::ETC1));
+    engine::WriteFile(*folder / "boards/etc2/damaged.pvr", "PVR");
+    for (const char* name : {"inn", "damaged", "plain"}) engine::WriteFile(*folder / "boards/" + name + ".png", png);
+    Step();
+    const auto size = [&](const std::string& name) {
+        engine::Vector2 size;
+        const auto loading = LoadNativePicture(contexts, server.url() + "/boards/" + name + ".png")(
+            [&](const engine::SpritePtr& sprite) { size = sprite->size(); });
+        Step();
+        return size;
+    };
+    EXPECT_EQ(size("inn"), engine::Vector2(4, 4));
+    EXPECT_EQ(size("damaged"), engine::Vector2(4, 2));
+    EXPECT_EQ(size("plain"), engine::Vector2(4, 2));
 }
 
 TEST_F(LoadingTests, WhatIsDownloadedOnceIsThereForAll) {

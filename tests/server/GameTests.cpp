@@ -37,6 +37,7 @@
 #include "backend/requests/SpinSlotsRequest.h"
 #include "backend/requests/TreasurePortalClickBackedRequest.h"
 #include "practice/Portal.h"
+#include "server/answers/Slots.h"
 
 namespace game::practice {
 namespace {
@@ -146,6 +147,18 @@ TEST_F(GameTests, TheWalletHoldsWhatTheGamesPay) {
         if (purse < 100) Run("coins " + std::to_string(purse = 5'000));
         ASSERT_FALSE(HasFailure());
     }
+}
+
+/// With the free spins that the machine gives.
+TEST_F(GameTests, OfAMillionSpinsNineCoinsInTenComeBack) {
+    std::int64_t paid = 0, won = 0;
+    for (int spin = 0, free = 0; spin < 1'000'000; ++spin) {
+        free ? --free : paid += 9;
+        const SlotsResult result = SpinReels(server->chance, 1, 9);
+        won += result.WinAmount;
+        if (result.ScattersWin) free += 10;
+    }
+    EXPECT_NEAR(static_cast<double>(won) / static_cast<double>(paid), .9, .01);
 }
 
 TEST_F(GameTests, NonsenseIsRefusedAndCostsNothing) {

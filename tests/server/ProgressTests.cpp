@@ -95,7 +95,7 @@ TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     Ask(GetEventMessagesRequest());
     EXPECT_FALSE(events.QuestsProgress.empty());
 
-    const std::vector<QuestInfo> quests = Ask(GetQuestsRequest()).Quests;
+    const std::vector<QuestInfo> quests = *Ask(GetQuestsRequest()).Quests;
     const auto done =
         std::ranges::find_if(quests, [](const QuestInfo& quest) { return quest.Progress == quest.ProgressCap; });
     ASSERT_NE(done, quests.end());
@@ -105,7 +105,7 @@ TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     Ask(collect);
     Ask(collect);
     EXPECT_EQ(Coins(), coins + done->Reward);
-    EXPECT_EQ(Ask(GetQuestsRequest()).Quests.size(), quests.size());
+    EXPECT_EQ(Ask(GetQuestsRequest()).Quests->size(), quests.size());
     collect.QuestId = "99";
     Ask(collect);
     EXPECT_EQ(refusal, 404);
@@ -264,7 +264,8 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
         all.push_back(WriteJson(config->UserInfo));
         all.push_back(WriteJson(config->XpInfo));
         all.push_back(std::to_string(config->VaultData->Progress));
-        for (const QuestInfo& quest : Ask(GetQuestsRequest()).Quests)
+        const QuestsData quests = Ask(GetQuestsRequest());
+        for (const QuestInfo& quest : *quests.Quests)
             all.push_back(quest.Key + quest.Name + std::to_string(quest.Progress));
         for (const TimedQuestSectionData& section : Ask(GetTimedQuestsRequest()).QuestScreenData)
             all.push_back(WriteJson(section.Quests));

@@ -8,6 +8,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
+#include "resources/Downloads.h"
 #include "resources/IAssetsStorage.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
@@ -62,11 +63,7 @@ private:
 
     void OnFailed(std::exception_ptr failure) {
         static const Logger logger(typeid(CustomPreloaderSystem));
-        try {
-            std::rethrow_exception(failure);
-        } catch (const std::exception& error) {
-            logger.Warning("Loading of custom preloader background failed: {0}", error.what());
-        }
+        logger.Warning("Loading of custom preloader background failed: {0}", WhatOf(failure));
         _contexts.gameFlow().ReplacePreloadedPercent(1);
     }
 

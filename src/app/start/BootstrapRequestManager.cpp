@@ -6,6 +6,7 @@
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "popups/PopupRequests.h"
+#include "resources/Downloads.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
 
@@ -44,11 +45,7 @@ void BootstrapRequestManager::OnBootstrapLoaded(const BootstrapConfig& config) {
 
 void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     _isInitializing = false;
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        logger.Error("Request error: {0}", error.what());
-    }
+    logger.Error("Request error: {0}", WhatOf(failure));
     // While the game starts over nobody could show it, and it will ask again.
     if (_contexts.appStart().hasCurrentState()) ShowNoInternetPopup(_contexts.popup());
 }

@@ -103,7 +103,7 @@ private:
     void OnFail(BackendEntity& call, const std::string& error) {
         static const Logger logger(typeid(SendServerRequestSystem));
         logger.Error("{0}.{1} has failed: {2}", call.hubInfo().Hub, call.hubInfo().MethodName, error);
-        ShowInfoBubble(_contexts.popup(), "Something went wrong, please try again");
+        ShowFailureBubble(_contexts.popup());
         call.isReadyToDestroy(true);
     }
 

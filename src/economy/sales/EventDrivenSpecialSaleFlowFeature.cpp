@@ -45,7 +45,8 @@ static bool IsItsStep(Contexts& contexts) {
 /// In the lobby and its like, while nothing else leads through popups.
 static bool MayOffer(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    const bool isReturning = gameFlow.hasBackToChallengeFlow() && IsNotIn(gameFlow, BackToChallengeState::Ended);
+    const bool isReturning = gameFlow.hasBackToChallengeFlow() && IsNotIn(gameFlow, BackToChallengeState::Ended) &&
+                             IsNotIn(gameFlow, BackToChallengeState::SpecialSale);
     return IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress() &&
            !isReturning;
 }

@@ -1,7 +1,6 @@
 #include "app/ViewsLookup.h"
 #include "contexts/BlackjackCasino.h"
 #include "contexts/Contexts.h"
-#include "contexts/HighOrLow.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
@@ -59,16 +58,8 @@ const engine::ComponentClass BigWinPopupView::type =
 
 }  // namespace
 
-/// High or Low waits for that.
 static bool Close(Contexts& contexts) {
-    if (!IsShowingNow(contexts.popup(), PopupAlias::BigWin)) return false;
-    ClosePopup(contexts.popup(), PopupAlias::BigWin);
-    HighOrLowContext& highOrLow = contexts.highOrLow();
-    if (!highOrLow.isWaitingForResultPopupClosed()) return true;
-    HighOrLowEntity& closed = highOrLow.CreateEntity();
-    closed.isResultPopupClosed(true);
-    closed.isReadyToClean(true);
-    return true;
+    return IsShowingNow(contexts.popup(), PopupAlias::BigWin) && ClosePopup(contexts.popup(), PopupAlias::BigWin);
 }
 
 static const ViewInput input(ViewsLookup::BigWinPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -4,7 +4,6 @@
 #include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/HighOrLow.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -78,10 +77,7 @@ static const ViewInput input(ViewsLookup::MiniGamesPopupViewName, [](Contexts& c
     on.OnClick(HighLowButton, choose(MiniGamesEnum::HighOrLow));
     on.OnClick(RouletteButton, choose(MiniGamesEnum::MiniRoulette));
     on.OnClick(SlotButton, choose(MiniGamesEnum::Slots));
-    on.OnClick(CloseButton, [&] {
-        ClosePopup(contexts.popup(), PopupAlias::MiniGames);
-        contexts.highOrLow().isNeedToUpdateOpponentDice(false);
-    });
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::MiniGames); });
 });
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
 #include "engine/scene/Fields.h"
@@ -44,6 +45,10 @@ static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& cont
     on.OnClick(ViewsLookup::TopBarPanelView::PlayWithFriendButton, [&] {
         if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup))
             contexts.input().CreateEntity().isOpenPvFPregame(true);
+    });
+    on.OnClick(ViewsLookup::TopBarPanelView::FreeCoinsButton, [&] {
+        contexts.gameFlow().isOpenInviteFriendsPopup(true);
+        contexts.gameFlow().ReplaceControlFullscreen(false);
     });
 });
 

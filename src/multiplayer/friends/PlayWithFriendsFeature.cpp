@@ -76,7 +76,17 @@ static void TableFeature(ecs::Feature& table, Contexts& contexts) {
     PlayWithFriendsContext& friends = contexts.playWithFriends();
     GameFlowContext& gameFlow = contexts.gameFlow();
 
-    table.On("PvFStartLevelSystem", contexts.input(), {InputMatcher::OpenPvFPregame()}, [&] { OpenTable(contexts); });
+    // The news of the launch may lead here before they are over.
+    auto& isWaitingForLaunch = table.Keep<bool>();
+    const auto openWhenLaunched = [&] {
+        isWaitingForLaunch = gameFlow.isAppLaunchInProgress();
+        if (!isWaitingForLaunch) OpenTable(contexts);
+    };
+    table.On("PvFStartLevelSystem", contexts.input(), {InputMatcher::OpenPvFPregame()}, openWhenLaunched);
+    table.On("PvFStartLevelSystem", gameFlow, {Removed(GameFlowMatcher::AppLaunchInProgress())},
+             [=, &isWaitingForLaunch] {
+                 if (isWaitingForLaunch) openWhenLaunched();
+             });
     OnPopupOpened(table, "PvFModeOnWhenPregameOpenedSystem", contexts, {PopupAlias::PvFBoardDescriptionPopup}, [&] {
         ShowWaiting(contexts.popup(), false);
         // No code of an earlier attempt is left.
@@ -112,21 +122,26 @@ static void AskForInvitation(Contexts& contexts) {
         return contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
     }
     ShowWaiting(contexts.popup(), true);
-    const auto onAnswer = [&](const Request<GetPvFInvitationSettingsRequest>& answered) {
+    const auto fail = [&](const std::string& reason) {
+        static const Logger logger("game::PvFGetInvitationPopupInfoSystem");
+        logger.Error("GetPvFInvitationSettingsRequest error: {0}", reason);
+        ShowWaiting(contexts.popup(), false);
+        ShowFailureBubble(contexts.popup());
+        contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
+    };
+    const auto onAnswer = [&, fail](const Request<GetPvFInvitationSettingsRequest>& answered) {
+        // A refusal may say why.
+        if (answered.isRefused() && answered.Response.ErrorMessage.empty()) return fail(answered.Status.Message);
         ShowWaiting(contexts.popup(), false);
         ShowInvitation(contexts, answered.Response);
-    };
-    const auto onFailure = [&](std::exception_ptr failure) {
-        static const Logger logger("game::PvFGetInvitationPopupInfoSystem");
-        logger.Error("GetPvFInvitationSettingsRequest error: {0}", WhatOf(failure));
-        ShowWaiting(contexts.popup(), false);
-        ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
-        contexts.playWithFriends().ReplacePvFMatchingState(PvFMatchingState::None);
     };
     // The field has room for more than a code can be; then the server knows of none.
     const std::int64_t number = std::min<std::int64_t>(std::stoll(code), std::numeric_limits<int>::max());
     const GetPvFInvitationSettingsRequest request{.InviteCode = static_cast<int>(number)};
-    contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
+    contexts.dI()
+        .requestManager()
+        ->Send(request)(onAnswer, [fail](std::exception_ptr failure) { fail(WhatOf(failure)); })
+        .Forget();
 }
 
 static void ReturnToTable(Contexts& contexts) {

@@ -6,11 +6,31 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "engine/scene/View.h"
+#include "gameinfo/Ask.h"
+#include "multiplayer/social/Share.h"
 #include "platform/identity/PracticePeopleRequest.h"
-#include "platform/identity/PracticeSignInView.h"
+#include "platform/identity/PracticePeopleView.h"
+#include "platform/identity/PracticePostRequest.h"
 #include "util/Enum.h"
 
 namespace game {
+
+using People = std::vector<PracticePerson>;
+
+/// Null when the service doesn't answer.
+static void FindPeople(Contexts& contexts, std::function<void(const People* people)> use) {
+    const auto onAnswer = [use](const Request<PracticePeopleRequest>& answered) {
+        use(answered.isRefused() ? nullptr : &answered.Response.People);
+    };
+    const auto onFailure = [use](std::exception_ptr) { use(nullptr); };
+    contexts.dI().requestManager()->Send(PracticePeopleRequest())(onAnswer, onFailure).Forget();
+}
+
+static void Choose(const std::string& question, const People& people, PracticePeopleView::OnChoice onChoice) {
+    engine::LoadView("popups/PracticePeople")
+        .GetComponent<PracticePeopleView>()
+        ->Ask(question, people, std::move(onChoice));
+}
 
 /// Only some devices have each of them.
 bool PracticeAccounts::isAvailable() const {
@@ -27,6 +47,17 @@ std::optional<Identity> PracticeAccounts::Current() const {
     return Identity{preferences.GetString(Key("Id")), preferences.GetString(Key("Name"))};
 }
 
+void PracticeAccounts::Recall(Callback callback) {
+    if (!Current()) return callback({});
+    FindPeople(_contexts, [this, callback](const People* people) {
+        const std::optional<Identity> known = Current();
+        if (!people || !known) return callback({});
+        if (std::ranges::count(*people, known->Token, &PracticePerson::Id)) return callback(known);
+        SignOut();
+        callback({});
+    });
+}
+
 void PracticeAccounts::SignIn(Callback callback) {
     const auto onChoice = [this, callback](const PracticePerson* person) {
         if (!person) return callback({});
@@ -35,18 +66,27 @@ void PracticeAccounts::SignIn(Callback callback) {
         preferences.SetString(Key("Name"), person->Name);
         callback(Current());
     };
-    const auto onAnswer = [onChoice](const Request<PracticePeopleRequest>& answered) {
-        if (answered.isRefused()) return onChoice(nullptr);
-        engine::LoadView("popups/PracticeSignIn")
-            .GetComponent<PracticeSignInView>()
-            ->Ask(answered.Response.People, onChoice);
-    };
-    const auto onFailure = [onChoice](std::exception_ptr) { onChoice(nullptr); };
-    _people = _contexts.dI().requestManager()->Send(PracticePeopleRequest())(onAnswer, onFailure);
+    FindPeople(_contexts, [onChoice](const People* people) {
+        if (!people) return onChoice(nullptr);
+        Choose("Who are you here? Nobody needs a password.", *people, onChoice);
+    });
 }
 
 void PracticeAccounts::SignOut() {
     for (const char* what : {"Id", "Name"}) _contexts.dI().playerPrefs()->DeleteKey(Key(what));
 }
+
+void PracticeAccounts::Invite(std::function<void(const std::string& friends)> callback) {
+    FindPeople(_contexts, [this, callback](const People* people) {
+        if (!people) return callback("");
+        People friends = *people;
+        std::erase_if(friends,
+                      [self = Current()](const PracticePerson& person) { return self && self->Token == person.Id; });
+        Choose("Who shall come to the inn?", friends,
+               [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
+    });
+}
+
+void PracticeAccounts::Post(const Share& share) { Tell(_contexts, PracticePostRequest{share.Event, share.Details}); }
 
 }  // namespace game

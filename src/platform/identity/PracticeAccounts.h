@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/rx/Subscription.h"
 #include "platform/LoginType.h"
 #include "platform/identity/IIdentityProvider.h"
 
@@ -16,15 +15,17 @@ public:
 
     bool isAvailable() const override;
     std::optional<Identity> Current() const override;
+    void Recall(Callback callback) override;
     void SignIn(Callback callback) override;
     void SignOut() override;
+    void Invite(std::function<void(const std::string& friends)> callback) override;
+    void Post(const Share& share) override;
 
 private:
     std::string Key(const char* what) const;
 
     Contexts& _contexts;
     const LoginType _type;
-    engine::Subscription _people;
 };
 
 }  // namespace game

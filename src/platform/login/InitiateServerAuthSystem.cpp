@@ -20,6 +20,7 @@
 #include "platform/plugins/IdentityServices.h"
 #include "platform/plugins/PlayerOrigins.h"
 #include "popups/PopupRequests.h"
+#include "resources/Downloads.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
 #include "util/PlayerPrefsEnum.h"
@@ -49,14 +50,6 @@ static TRequest MakeLoginRequest(Contexts& contexts) {
 static std::string DeepLink(MobileContext& mobile, const char* before, const char* after) {
     if (!mobile.hasDeepLinkAttribution()) return "";
     return before + engine::UrlEncode(mobile.deepLinkAttribution().Value) + after;
-}
-
-static std::string MessageOf(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& error) {
-        return error.what();
-    }
 }
 
 InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
@@ -157,7 +150,7 @@ void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
 
 void InitiateServerAuthSystem::OnNoAnswer(std::exception_ptr failure) {
     if (!IsInLobbyExtended(_contexts.gameFlow())) ShowNoInternetPopup(_contexts.popup(), *this);
-    Fail(MessageOf(failure));
+    Fail(WhatOf(failure));
 }
 
 void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {

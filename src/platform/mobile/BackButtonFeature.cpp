@@ -50,6 +50,9 @@ static void Leave(Contexts& contexts) {
         case GameState::Challenge:
             click(ViewsLookup::ChallengeViewName, ViewsLookup::ChallengeView::BackToLobby);
             break;
+        case GameState::TimedQuests:
+            click(ViewsLookup::TimedQuestsScreenViewName, ViewsLookup::TimedQuestsScreenView::Close);
+            break;
         default: break;
     }
 }

@@ -9,7 +9,7 @@
 
 namespace game {
 
-FeatureRules BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
+FeatureRules AttributionFeature, BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
 
 /// What only phones and tablets do.
 void MobileFeature(ecs::Feature& features, Contexts& contexts) {
@@ -23,7 +23,7 @@ void MobileFeature(ecs::Feature& features, Contexts& contexts) {
     features.On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [&] {
         if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) contexts.dI().application()->Quit();
     });
-    features.Add(LinksFeature, contexts);
+    AddFeatures(features, contexts, {LinksFeature, AttributionFeature});
     features.Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
 }
 

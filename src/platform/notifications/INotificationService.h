@@ -13,6 +13,8 @@ public:
     virtual void Initialize() = 0;
     virtual void RegisterForPushNotifications() = 0;
     virtual void IdentifyUser() = 0;
+    /// The player is back from elsewhere, perhaps by a message.
+    virtual void OnResumed() = 0;
     /// What messages are chosen by.
     virtual void SetNumericAttribute(const std::string& key, double value) = 0;
     virtual void SetStringAttribute(const std::string& key, const std::string& value) = 0;

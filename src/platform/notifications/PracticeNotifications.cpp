@@ -1,11 +1,9 @@
 #include "platform/notifications/PracticeNotifications.h"
 
-#include "app/EngineServices.h"
 #include "contexts/Plugins.h"
 #include "gameinfo/Ask.h"
 #include "platform/notifications/PracticeNoticeRequest.h"
 #include "util/Logger.h"
-#include "util/PlayerPrefsEnum.h"
 
 namespace game {
 
@@ -14,11 +12,15 @@ static const Logger logger(typeid(PracticeNotifications));
 void PracticeNotifications::Initialize() { _contexts.plugins().isNotificationServiceInitialized(true); }
 
 void PracticeNotifications::RegisterForPushNotifications() {
-    _contexts.dI().playerPrefs()->SetInt(PlayerPrefsEnum::NotifConsentWasShown, 1);
     _contexts.plugins().isPushNotificationsRegistered(true);
+    ReceiveNotice();
 }
 
-void PracticeNotifications::IdentifyUser() {
+void PracticeNotifications::OnResumed() {
+    if (_contexts.plugins().isPushNotificationsRegistered()) ReceiveNotice();
+}
+
+void PracticeNotifications::ReceiveNotice() {
     Ask(_contexts, PracticeNoticeRequest(), [&](const PracticeNotice& notice) {
         if (!notice.Payload.empty()) _contexts.plugins().CreateEntity().AddPushNotificationReceived(notice.Payload);
     });

@@ -40,11 +40,12 @@ private:
             _freeCoins->SetActive(topics.IsFreeCoinsEnabled);
             _newBoards->SetActive(topics.IsNewBoardsEnabled);
             _greatDeals->SetActive(topics.IsGreatDealsEnabled);
+            _sideRibbon->SetActive(topics.IsRibbonEnabled);
         }
         PopupView::PopupUpdated(request, popup);
     }
 
-    engine::Ref<engine::SceneObject> _dailyBonus, _pushCoins, _freeCoins, _newBoards, _greatDeals;
+    engine::Ref<engine::SceneObject> _dailyBonus, _pushCoins, _freeCoins, _newBoards, _greatDeals, _sideRibbon;
 };
 
 }  // namespace
@@ -55,20 +56,32 @@ const engine::ComponentClass NotificationConsentPopupView::type =
                                                     {"push-coins", &NotificationConsentPopupView::_pushCoins},
                                                     {"free-coins", &NotificationConsentPopupView::_freeCoins},
                                                     {"new-boards", &NotificationConsentPopupView::_newBoards},
-                                                    {"great-deals", &NotificationConsentPopupView::_greatDeals}},
+                                                    {"great-deals", &NotificationConsentPopupView::_greatDeals},
+                                                    {"ribbon", &NotificationConsentPopupView::_sideRibbon}},
                                                    {}, &PopupView::type);
-
-/// It is the device's own question that decides.
-static const ViewInput input(ViewsLookup::NotificationConsentPopupViewName, [](Contexts& contexts,
-                                                                               HandleViewInputSystem& on) {
-    using namespace ViewsLookup::NotificationConsentPopupView;
-    for (const int button : {CloseButton, AllowButton, RefuseButton})
-        on.OnClick(button, [&] { ClosePopup(contexts.popup(), PopupAlias::NotificationConsent); });
-});
 
 static bool WasAsked(Contexts& contexts) {
     return contexts.dI().playerPrefs()->GetInt(PlayerPrefsEnum::NotifConsentWasShown) != 0;
 }
+
+static bool HasAgreed(Contexts& contexts) {
+    return contexts.dI().playerPrefs()->GetInt(PlayerPrefsEnum::NotificationsEnabled) != 0;
+}
+
+static void Answer(Contexts& contexts, bool hasAgreed) {
+    contexts.dI().playerPrefs()->SetInt(PlayerPrefsEnum::NotifConsentWasShown, 1);
+    contexts.dI().playerPrefs()->SetInt(PlayerPrefsEnum::NotificationsEnabled, hasAgreed);
+    if (hasAgreed) contexts.plugins().notificationService()->RegisterForPushNotifications();
+    ClosePopup(contexts.popup(), PopupAlias::NotificationConsent);
+}
+
+static const ViewInput input(ViewsLookup::NotificationConsentPopupViewName,
+                             [](Contexts& contexts, HandleViewInputSystem& on) {
+                                 using namespace ViewsLookup::NotificationConsentPopupView;
+                                 on.OnClick(AllowButton, [&] { Answer(contexts, true); });
+                                 for (const int button : {CloseButton, RefuseButton})
+                                     on.OnClick(button, [&] { Answer(contexts, false); });
+                             });
 
 static FeaturedStepStart AskForConsent(Contexts& contexts) {
     if (!contexts.plugins().notificationService() || WasAsked(contexts) || !BuildSettings::IsMobilePlatform())
@@ -109,16 +122,16 @@ void PushNotificationsFeature(ecs::Feature& messages, Contexts& contexts) {
     PluginsContext& plugins = contexts.plugins();
 
     OnConfig(messages, "InitNotificationServiceOnConfigReceivedSystem", contexts, [&](const ConfigSignature&) {
-        if (plugins.notificationService() && WasAsked(contexts)) plugins.notificationService()->Initialize();
+        if (plugins.notificationService() && plugins.isAppCloudMessagingInited() && HasAgreed(contexts))
+            plugins.notificationService()->Initialize();
     });
-    messages.On("RegisterForPushNotificationSystem", plugins, {PluginsMatcher::NotificationServiceInitialized()}, [&] {
-        if (WasAsked(contexts)) plugins.notificationService()->RegisterForPushNotifications();
-    });
-    OnPopupClosed(messages, "NotificationConsentPopupInitPushNotificationsSystem", contexts,
-                  {PopupAlias::NotificationConsent}, [&] {
-                      if (!plugins.isNotificationServiceInitialized())
-                          plugins.notificationService()->RegisterForPushNotifications();
-                  });
+    messages.On("RegisterForPushNotificationSystem", plugins, {PluginsMatcher::NotificationServiceInitialized()},
+                [&] { plugins.notificationService()->RegisterForPushNotifications(); });
+    messages.On("ReceivePushNotificationOnResumeSystem", contexts.input(), {InputMatcher::ApplicationPause()},
+                [&](const InputEntity& pause) {
+                    if (!pause.applicationPause().Value && plugins.notificationService())
+                        plugins.notificationService()->OnResumed();
+                });
     messages.On("ProcessPushNotificationPayloadSystem", plugins, {PluginsMatcher::PushNotificationReceived()},
                 [&](const PluginsEntity& message) { Read(contexts, message.pushNotificationReceived().Payload); });
 }

@@ -5,6 +5,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
+#include "contexts/Social.h"
 #include "platform/identity/IIdentityProvider.h"
 #include "util/Logger.h"
 
@@ -14,26 +15,32 @@ static const Logger logger("game::IdentityServices");
 
 static std::string TokenOf(const std::optional<Identity>& identity) { return identity ? identity->Token : ""; }
 
-/// Asks the player only if the provider doesn't know them yet. Its page may cover the game for a while.
+/// Asks the player only if the provider doesn't know them. Its page may cover the game for a while. Who may no longer
+/// sign in isn't asked at once, so that the game begins without them.
 static void SignIn(Contexts& contexts, IIdentityProvider& provider, std::function<void(const std::string& token)> use) {
-    if (const auto known = provider.Current()) return use(known->Token);
-    contexts.gameFlow().isApplicationHovered(true);
-    provider.SignIn([&contexts, use = std::move(use)](const std::optional<Identity>& identity) {
-        contexts.gameFlow().isApplicationHovered(false);
-        if (!identity) logger.Warning("User canceled login process");
-        use(TokenOf(identity));
+    const bool wasKnown = provider.Current().has_value();
+    provider.Recall([=, &contexts, &provider, use = std::move(use)](const std::optional<Identity>& known) {
+        if (wasKnown) return use(TokenOf(known));
+        contexts.gameFlow().isApplicationHovered(true);
+        provider.SignIn([&contexts, use](const std::optional<Identity>& identity) {
+            contexts.gameFlow().isApplicationHovered(false);
+            if (!identity) logger.Warning("User canceled login process");
+            use(TokenOf(identity));
+        });
     });
 }
 
 void FacebookService::Initialize() { _contexts.plugins().isFacebookInitialized(_provider.isAvailable()); }
 
 void FacebookService::LogIn() {
-    SignIn(_contexts, _provider, [&plugins = _contexts.plugins()](const std::string& token) {
+    SignIn(_contexts, _provider, [&contexts = _contexts](const std::string& token) {
+        PluginsContext& plugins = contexts.plugins();
         plugins.isFacebookLoggedIn(false);
         plugins.isFacebookFailedToLogIn(false);
         if (plugins.hasFacebookToken()) plugins.RemoveFacebookToken();
         if (token.empty()) return plugins.isFacebookFailedToLogIn(true);
         plugins.ReplaceFacebookToken(token);
+        contexts.social().ReplaceAccessToken(token);
         plugins.isFacebookLoggedIn(true);
     });
 }
@@ -46,6 +53,18 @@ void FacebookService::LogOut() {
 
 std::string FacebookService::GetToken() const {
     return _contexts.plugins().hasFacebookToken() ? _contexts.plugins().facebookToken().Value : "";
+}
+
+void FacebookService::ShowFriendsInviteDialog() {
+    _contexts.gameFlow().isApplicationHovered(true);
+    _provider.Invite([&contexts = _contexts](const std::string& friends) {
+        contexts.gameFlow().isApplicationHovered(false);
+        if (!friends.empty()) contexts.social().ReplaceInvitedFriendsToSend(friends);
+    });
+}
+
+void FacebookService::Post(const Share& share) {
+    if (_contexts.plugins().isFacebookLoggedIn()) _provider.Post(share);
 }
 
 /// There as soon as one attempt was answered: nobody is asked again unless they wish.
@@ -89,7 +108,9 @@ void AppleService::SignInWithApple() {
     SignIn(_contexts, _provider, [this](const std::string& token) { Answer(!token.empty()); });
 }
 
-void AppleService::AttemptQuickLogin() { Answer(_provider.Current().has_value()); }
+void AppleService::AttemptQuickLogin() {
+    _provider.Recall([this](const std::optional<Identity>& identity) { Answer(identity.has_value()); });
+}
 
 void AppleService::SignOut() {
     _provider.SignOut();

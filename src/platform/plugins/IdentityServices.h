@@ -10,6 +10,7 @@ namespace game {
 
 class Contexts;
 class IIdentityProvider;
+struct Share;
 
 class IFacebookService {
 public:
@@ -19,6 +20,9 @@ public:
     virtual void LogOut() = 0;
     /// Empty when nobody has signed in.
     virtual std::string GetToken() const = 0;
+    /// Whom the player has invited goes into the Social context: InvitedFriendsToSend.
+    virtual void ShowFriendsInviteDialog() = 0;
+    virtual void Post(const Share& share) = 0;
 };
 
 class IGoogleGameService {
@@ -54,6 +58,8 @@ public:
     void LogIn() override;
     void LogOut() override;
     std::string GetToken() const override;
+    void ShowFriendsInviteDialog() override;
+    void Post(const Share& share) override;
 
 private:
     Contexts& _contexts;

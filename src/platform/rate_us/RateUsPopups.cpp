@@ -142,7 +142,7 @@ static void Send(Contexts& contexts, RateAppRequest rating) {
     const auto fail = [&] {
         ShowWaiting(popups, false);
         ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
-        ShowInfoBubble(popups, "Something went wrong, please try again");
+        ShowFailureBubble(popups);
     };
     const auto onAnswer = [&, stars, fail](const Request<RateAppRequest>& answered) {
         if (answered.isRefused()) return fail();

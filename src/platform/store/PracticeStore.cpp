@@ -5,6 +5,8 @@
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/Social.h"
+#include "economy/purchases/LocalizedPrice.h"
 #include "engine/scene/View.h"
 #include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
@@ -57,7 +59,9 @@ void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
 void PracticeStore::Purchase(const std::string& productId) {
     if (_sheet) return _listener.OnPurchaseFailed(productId, StoreFailureReason::ExistingPurchasePending);
     _sheet = engine::LoadView("popups/PracticePurchase").GetComponent<PracticePurchaseView>();
-    _sheet->Ask(_products.at(productId), [=, this](bool isPaying) {
+    StoreProduct product = _products.at(productId);
+    product.LocalizedPriceString = LocalizedPrice(_contexts.social(), static_cast<float>(product.LocalizedPrice));
+    _sheet->Ask(product, [=, this](bool isPaying) {
         _sheet = {};
         if (isPaying)
             Pay(productId);

@@ -116,6 +116,7 @@ void OpenVault(Contexts& contexts) {
 }
 
 void OpenQuests(Contexts& contexts, int announcement) {
+    if (!IsQuestsFeatureOn(contexts.gameInfo()) && !IsTimedQuestsFeatureOn(contexts.gameInfo())) return;
     contexts.gameFlow().ReplaceSourceOfGoToAction(ActionSource::Announcement,
                                                   std::make_shared<BIAttributes>(BIAttributes{{"id", announcement}}));
     contexts.gameFlow().isGoToQuestsAction(true);

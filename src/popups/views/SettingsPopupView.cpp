@@ -28,6 +28,7 @@ const engine::ComponentClass SettingsPopupView::type =
                                          {"facebook", &SettingsPopupView::_facebookToggle},
                                          {"google", &SettingsPopupView::_googleToggle},
                                          {"apple", &SettingsPopupView::_appleToggle},
+                                         {"brag", &SettingsPopupView::_brag},
                                          {"user-id", &SettingsPopupView::_userId},
                                          {"account", &SettingsPopupView::_account},
                                          {"revoke", &SettingsPopupView::_revokeButton},
@@ -53,6 +54,7 @@ void SettingsPopupView::ShowAccounts() {
         {_googleToggle->object().parent(),
          platform == BuildPlatform::Android && plugins.isGoogleGameServicesInitialized()},
         {_appleToggle->object().parent(), platform == BuildPlatform::iOS && plugins.isAppleInitialized()},
+        {_brag.get(), plugins.isFacebookLoggedIn()},
         {_account.get(), _revokeButton->activeSelf() || _deleteButton->activeSelf()},
     };
     if (!_emptyHeight) _emptyHeight = _sheet->size().y;

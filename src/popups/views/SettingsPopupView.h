@@ -33,7 +33,7 @@ private:
     engine::Ref<engine::Transform> _sheet;
     engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle, _facebookToggle, _googleToggle, _appleToggle;
     engine::Ref<engine::Text> _userId;
-    engine::Ref<engine::SceneObject> _account, _revokeButton, _deleteButton;
+    engine::Ref<engine::SceneObject> _brag, _account, _revokeButton, _deleteButton;
     std::optional<float> _emptyHeight;
 };
 

@@ -1,8 +1,44 @@
 #include "app/Features.h"
+#include "app/Timers.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/QuestsPopupConfig.h"
+#include "contexts/GameInfo.h"
+#include "engine/scene/Stage.h"
+#include "gameinfo/OnConfig.h"
+#include "progression/quests/ClassicQuests.h"
 
 namespace game {
 
-/// Quests: tasks for matches, with a reward for each that is done.
-void QuestFeature(ecs::Feature&, Contexts&) {}
+FeatureRules QuestUnlockFeature, QuestReplaceFeature, QuestProgressFeature;
+
+/// For a while quests bring more. Then the board is as it was.
+static void SupersizedQuestsFeature(ecs::Feature& supersized, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    auto& end = supersized.Keep<engine::Subscription>();
+    supersized.On("CheckQuestMultiplierSystem", gameInfo, {GameInfoMatcher::QuestsMultiplier()}, [&] {
+        if (!gameInfo.hasQuestsMultiplier()) return;
+        const double left = (gameInfo.questsMultiplier().End - UtcNow()).totalSeconds();
+        end = engine::Stage::current().After(std::max(left, 5.), [&] {
+            gameInfo.RemoveQuestsMultiplier();
+            UpdateQuests(contexts, false);
+        });
+    });
+}
+
+/// A board with a few tasks for matches, each with a reward.
+void QuestFeature(ecs::Feature& quests, Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+
+    AddFeatures(quests, contexts, {QuestUnlockFeature, SupersizedQuestsFeature});
+    OnConfig(quests, "InitQuestInfoSystem", contexts, [&](const ConfigSignature& config) {
+        if (!AreClassicQuestsOn(gameInfo)) return;
+        if (const auto& popup = config.QuestsPopupConfig)
+            gameInfo.ReplaceQuestsConfig(popup->IsQuestsEnabled, popup->LevelUnlock);
+        UpdateQuests(contexts, false);
+    });
+    OnTimer(quests, "TopQuestTimerCompleteSystem", contexts, TimerName::TopQuest,
+            [&] { UpdateQuests(contexts, false); });
+    AddFeatures(quests, contexts, {QuestReplaceFeature, QuestProgressFeature});
+}
 
 }  // namespace game

@@ -1,8 +1,21 @@
 #include "app/Features.h"
+#include "backend/requests/QuestAcknowledgedUpdateRequest.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "gameinfo/Ask.h"
+#include "popups/PopupRequests.h"
+#include "progression/quests/ClassicQuests.h"
 
 namespace game {
 
-/// The mark in the lobby for quests that the player has not seen.
-void QuestNotificationFeature(ecs::Feature&, Contexts&) {}
+/// The lobby tells of new quests until the player has seen them.
+void QuestNotificationFeature(ecs::Feature& notification, Contexts& contexts) {
+    OnPopupOpened(notification, "QuestNotificationUpdateAcknowledgeRequestSystem", contexts, {PopupAlias::QuestsPopup},
+                  [&] {
+                      if (!AreQuestsUnlocked(contexts.gameInfo()) || contexts.gameFlow().isQuestUnlockedEvent()) return;
+                      UpdateQuests(contexts, true);
+                      Tell(contexts, QuestAcknowledgedUpdateRequest());
+                  });
+}
 
 }  // namespace game

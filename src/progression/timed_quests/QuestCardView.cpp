@@ -47,6 +47,11 @@ void QuestCardView::ViewEnable() {
     if (_delay > 0) _next = engine::Stage::current().After(_delay, [this] { _look->SetBool("isShown", true); });
 }
 
+void QuestCardView::ViewDisable() {
+    _next.End();
+    _isPayingOut = false;
+}
+
 /// Some quests aren't done on a board.
 static bool IsPlayed(TimedQuestType type) {
     return type != TimedQuestType::InviteFriends && type != TimedQuestType::CollectXQuests;
@@ -75,7 +80,9 @@ void QuestCardView::UpdatedCollected() {
     _look->SetInt("QuestCardState", static_cast<int>(QuestCardState::Completed));
     _coins->transform().position(_reward->transform().position());
     _coins->Spawn();
+    _isPayingOut = true;
     _next = engine::Stage::current().After(flight, [this] {
+        _isPayingOut = false;
         if (collected) collected(*this);
     });
 }

@@ -31,12 +31,13 @@ public:
 
     /// Told when the coins have flown.
     std::function<void(QuestCardView& card)> collected;
+    bool isPayingOut() const { return _isPayingOut; }
 
 private:
     bool IsMine(const QuestsEntity& entity) const { return entity.card().Key == ViewId; }
 
     void ViewEnable() override;
-    void ViewDisable() override { _next.End(); }
+    void ViewDisable() override;
     void UpdatedQuest();
     void UpdatedCollecting();
     void UpdatedCollected();
@@ -59,6 +60,7 @@ private:
     engine::Ref<engine::Animator> _look;
     engine::Ref<ParticlesSpawner> _coins;
     float _delay = 0;
+    bool _isPayingOut = false;
     engine::Subscription _next;
 };
 

@@ -31,7 +31,7 @@ static void Collect(Contexts& contexts, const std::string& key) {
             collected.isReadyToDestroy(true);
         } else {
             ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
-            ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
+            ShowFailureBubble(contexts.popup());
         }
         if (paid && paid->QuestsResult)
             TakeTimedQuests(quests, *paid->QuestsResult);

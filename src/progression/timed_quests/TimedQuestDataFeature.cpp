@@ -70,13 +70,15 @@ static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
         Tell(contexts, SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}});
     };
 
-    seen.On("TQSendAcknowledgeSystem", quests, {QuestsMatcher::ActiveTab()}, [&, tell](QuestsEntity& section) {
-        if (section.isAcknowledged()) return;
-        tell(section.section().Section, QuestAcknowledgeType::Quests);
-        section.isAcknowledged(true);
+    seen.On("TQSendAcknowledgeSystem", quests, {QuestsMatcher::ActiveTab()}, [&, tell] {
+        QuestsEntity* section = quests.hasActiveTab() ? GetSection(quests, quests.activeTab().Type) : nullptr;
+        if (!section || section->isAcknowledged()) return;
+        tell(section->section().Section, QuestAcknowledgeType::Quests);
+        section->isAcknowledged(true);
     });
     seen.On("TQSendInfoAcknowledgeSystem", quests, {QuestsMatcher::CurrentlyViewedInfo()}, [&, tell] {
-        QuestsEntity* section = GetSection(quests, quests.currentlyViewedInfo().Type);
+        QuestsEntity* section =
+            quests.hasCurrentlyViewedInfo() ? GetSection(quests, quests.currentlyViewedInfo().Type) : nullptr;
         if (!section || section->isInfoAcknowledged()) return;
         tell(section->section().Section, QuestAcknowledgeType::Info);
         section->isInfoAcknowledged(true);

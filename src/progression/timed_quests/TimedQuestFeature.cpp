@@ -4,11 +4,12 @@
 
 namespace game {
 
-FeatureRules TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestActionsFeature;
+FeatureRules TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestScreenFeature, TimedQuestActionsFeature;
 
 /// Quests of the day and of the week, and what they bring.
 void TimedQuestFeature(ecs::Feature& features, Contexts& contexts) {
-    AddFeatures(features, contexts, {TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestActionsFeature});
+    AddFeatures(features, contexts,
+                {TimedQuestDataFeature, TimedQuestProgressFeature, TimedQuestScreenFeature, TimedQuestActionsFeature});
     features.Add<ecs::NextFrameCleanupSystem>(contexts.quests(), QuestsMatcher::ReadyToDestroy());
 }
 

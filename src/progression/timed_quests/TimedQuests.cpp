@@ -81,6 +81,13 @@ bool IsReadyToCollect(const QuestsEntity& card) {
     return card.questCardState().Value == QuestCardState::ReadyToCollect && !card.isCollectQuest();
 }
 
+bool HasNews(QuestsContext& quests, TimedQuestSection type) {
+    const QuestsEntity* section = GetSection(quests, type);
+    return section && (!section->isAcknowledged() || std::ranges::any_of(Cards(quests), [&](const QuestsEntity& card) {
+               return card.card().Type == type && IsReadyToCollect(card);
+           }));
+}
+
 std::int64_t GetQuestPreferredBet(PlayerDataContext& player, const CardComponent& card) {
     if (player.hasBetInfo())
         for (const std::int64_t bet : {player.betInfo().LastBet, player.betInfo().AverageBet})

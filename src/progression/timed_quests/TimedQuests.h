@@ -30,6 +30,9 @@ QuestsEntity* GetSection(QuestsContext& quests, TimedQuestSection type);
 TimerName TimerOf(TimedQuestSection section);
 bool IsReadyToCollect(const QuestsEntity& card);
 
+/// Whether the section has something that the player hasn't seen or collected.
+bool HasNews(QuestsContext& quests, TimedQuestSection section);
+
 /// What the player played for last or usually does, if the purse still has it.
 std::int64_t GetQuestPreferredBet(PlayerDataContext& player, const CardComponent& card);
 /// The board to play the quest on: the server's choice, else by the player's bet. Null if none is open to the player.

@@ -1,5 +1,4 @@
 #include "contexts/BreakTheBoard.h"
-#include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -29,12 +28,6 @@ private:
         C().gameplay().isDiceDropped(isDropped);
         logger.Debug("isDiceDropped: {0}", isDropped ? "true" : "false");
     }
-};
-
-class ChallengeCollectStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Enter(Animator&, const AnimatorState&) override { C().challenge().isChallengeCollectAnimationPlaying(true); }
-    void Exit(Animator&, const AnimatorState&) override { C().challenge().isChallengeCollectAnimationPlaying(false); }
 };
 
 class BlessingItemStateMachineBehaviour final : public StateBehaviour {
@@ -78,7 +71,6 @@ public:
 
 const engine::ComponentClass behaviours[] = {
     engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
-    engine::Describe<ChallengeCollectStateMachineBehaviour>("ChallengeCollectStateMachineBehaviour"),
     engine::Describe<BlessingItemStateMachineBehaviour>("BlessingItemStateMachineBehaviour"),
     engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
     engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),

@@ -35,8 +35,11 @@ bool ButtonInput::Receives(engine::EventKind kind) const {
 }
 
 void ButtonInput::OnEvent(engine::EventKind kind, const engine::EventData& data) {
+    using engine::EventKind;
+    if (kind != EventKind::Submit) return InputBase::OnEvent(kind, data);
     // Pressed by the keyboard it is pressed all the same.
-    InputBase::OnEvent(kind == engine::EventKind::Submit ? engine::EventKind::PointerClick : kind, data);
+    for (const EventKind touch : {EventKind::PointerDown, EventKind::PointerUp, EventKind::PointerClick})
+        if (InputBase::Receives(touch)) InputBase::OnEvent(touch, data);
 }
 
 InputEntity* ButtonInput::PushEvent(InputEventType type, const engine::EventData& data) {

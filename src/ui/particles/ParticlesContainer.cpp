@@ -39,8 +39,8 @@ ParticlesEntity* ParticlesContainer::Flight() const {
 /// The balance shows a reward when its first coins arrive. Games show theirs by themselves.
 static void ReleaseRewards() {
     for (const WalletHolder holder :
-         {WalletHolder::CollectReward, WalletHolder::DecoySale, WalletHolder::MegaBonus, WalletHolder::Quest,
-          WalletHolder::RateUs, WalletHolder::SpinWheel, WalletHolder::Vault})
+         {WalletHolder::CollectReward, WalletHolder::Challenge, WalletHolder::DecoySale, WalletHolder::MegaBonus,
+          WalletHolder::Quest, WalletHolder::RateUs, WalletHolder::SpinWheel, WalletHolder::Vault})
         ReleaseWallet(Contexts::sharedInstance().gameInfo(), holder);
 }
 

@@ -7,11 +7,13 @@
 #include "backend/requests/SelectVirtualItemRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/CanPay.h"
+#include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/OutOfCoinsCaseEnum.h"
@@ -61,9 +63,12 @@ static void Select(Contexts& contexts, int id, bool isUsed, std::function<void()
         gameInfo.isVirtualItemsStoreUpdating(false);
         TellFailure(contexts);
     };
-    const auto onAnswer = [=, &gameInfo](const Request<SelectVirtualItemRequest>& answered) {
+    const auto onAnswer = [=, &gameInfo, &contexts](const Request<SelectVirtualItemRequest>& answered) {
         if (answered.isRefused()) return fail();
         onDone();
+        if (IsIn(contexts.gameFlow(), GameState::Gameplay))
+            TellOfItem(contexts, isUsed ? gameplayhub::Method::UseVirtualItem : gameplayhub::Method::UnuseVirtualItem,
+                       id);
         gameInfo.isVirtualItemsStoreUpdateRequired(true);
     };
     gameInfo.isVirtualItemsStoreUpdating(true);

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-/// The way to the store of items in the top bar, with the number of new ones.
+/// The way to the store of items, with the number of new ones: in the top bar, and on the player's panel in a match.
 class ItemsStorePlaceView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
@@ -38,7 +38,11 @@ const engine::ComponentClass ItemsStorePlaceView::type =
                                            {"count", &ItemsStorePlaceView::_count}},
                                           {}, &ReactiveViewBase::type);
 
-const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput inMatch(ViewsLookup::PlayerProfileViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::PlayerProfileView::StoreButton, [&] { ToggleItemsStore(contexts); });
+});
+
+const ViewInput inTopBar(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::TopBarPanelView::ItemsStoreButton, [&] { ToggleItemsStore(contexts); });
 });
 

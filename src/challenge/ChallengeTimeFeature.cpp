@@ -1,0 +1,131 @@
+#include <limits>
+
+#include "app/Features.h"
+#include "app/ViewsLookup.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/requests/CollectChallengeRequest.h"
+#include "contexts/Challenge.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "popups/AfterPopups.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+namespace {
+
+class ChallengeTimeIsOverPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeTimeIsOver; }
+};
+
+const engine::ComponentClass ChallengeTimeIsOverPopupView::type =
+    engine::Describe<ChallengeTimeIsOverPopupView>("ChallengeTimeIsOverPopupView", {}, {}, &PopupView::type);
+
+const ViewInput input(ViewsLookup::ChallengeTimeIsOverPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ChallengeTimeIsOverPopupView::OkButton,
+               [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver); });
+});
+
+const FeaturedStep afterLaunchOrMatch({.Alias = FeaturedQueueStepAlias::ChallengeTimeIsOver,
+                                       .Show =
+                                           [](Contexts& contexts) {
+                                               if (!contexts.challenge().isChallengeTimeIsOver() ||
+                                                   !IsChallengeFeatureOn(contexts.gameInfo()))
+                                                   return FeaturedStepStart::NothingToShow;
+                                               OpenPopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver);
+                                               return FeaturedStepStart::Shown;
+                                           },
+                                       .EndsWhenAskedToClose = {PopupAlias::ChallengeTimeIsOver}});
+
+}  // namespace
+
+/// Seconds, by the game's own clock.
+static int TimeLeft(Contexts& contexts) {
+    const ChallengeConfigComponent& config = contexts.challenge().challengeConfig();
+    const std::int64_t now = contexts.gameFlow().hasGameTime() ? contexts.gameFlow().gameTime().Time : 0;
+    const std::int64_t left = config.ReceivedGameTime + static_cast<std::int64_t>(config.ExpiredIn) - now;
+    return static_cast<int>(std::clamp<std::int64_t>(left, 0, std::numeric_limits<int>::max()));
+}
+
+/// Who hasn't won anything yet needs nobody to say that it is over. Otherwise the server does.
+static bool IsOverForPlayer(Contexts& contexts) {
+    ChallengeContext& challenge = contexts.challenge();
+    return IsIn(contexts.gameFlow(), GameState::Challenge) && challenge.hasChallengeProgress() &&
+           challenge.challengeProgress().Passed < 1;
+}
+
+/// Where the player can hear of it, and nothing is on its way that ends by itself.
+static bool IsIdle(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (gameFlow.hasStartLevel()) return false;
+    if (IsIn(gameFlow, GameState::Lobby))
+        return IsChallengeFeatureOn(contexts.gameInfo()) && !gameFlow.isBackToLobbyInProgress() &&
+               !gameFlow.isAppLaunchInProgress();
+    const bool isReturning = gameFlow.hasBackToChallengeFlow() && IsNotIn(gameFlow, BackToChallengeState::Ended);
+    return IsIn(gameFlow, GameState::Challenge) && !isReturning;
+}
+
+/// Takes what was won, and looks for the next challenge.
+static void Leave(Contexts& contexts) {
+    ChallengeContext& challenge = contexts.challenge();
+    challenge.isChallengeTimeIsOver(false);
+    const auto onAnswer = [&](const Request<CollectChallengeRequest>&) { challenge.isPerformChallengeRequest(true); };
+    const auto onFailure = [&](std::exception_ptr) { challenge.isPerformChallengeRequest(true); };
+    contexts.dI().requestManager()->Send(CollectChallengeRequest())(onAnswer, onFailure).Forget();
+    if (IsIn(contexts.gameFlow(), GameState::Challenge)) contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+}
+
+static void CountDown(ecs::Feature& time, Contexts& contexts) {
+    ChallengeContext& challenge = contexts.challenge();
+    const auto update = [&] {
+        const int left = TimeLeft(contexts);
+        if (!challenge.hasChallengeTimer() || challenge.challengeTimer().RemainingTime != left)
+            challenge.ReplaceChallengeTimer(left);
+    };
+
+    time.On("InitChallengeTimerSystem", challenge, {ChallengeMatcher::ChallengeConfig()},
+            [update](const ChallengeEntity& entity) {
+                if (!entity.challengeConfig().IsEnded) update();
+            });
+    time.On("ChallengeTimerSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&, update] {
+        if (challenge.hasChallengeConfig() && challenge.hasChallengeTimer() &&
+            challenge.challengeTimer().RemainingTime > 0)
+            update();
+    });
+}
+
+/// Counts down, and tells the player when it is over, as soon as nothing else needs an answer.
+void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
+    ChallengeContext& challenge = contexts.challenge();
+
+    CountDown(time, contexts);
+    time.On("CustomChallengeTimeIsOverEventInChallengeSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, [&] {
+        if (challenge.challengeTimer().RemainingTime == 0 && IsOverForPlayer(contexts))
+            challenge.isChallengeTimeIsOver(true);
+    });
+    // No board can be entered any more, and no gift looked into.
+    time.EachFrame("CloseCardsWhenChallengeTimeIsOverSystem", [&] {
+        if (!challenge.isChallengeTimeIsOver() || IsNotIn(contexts.gameFlow(), GameState::Challenge)) return;
+        for (const PopupAlias alias : {PopupAlias::ChallengeTooltip, PopupAlias::BoardDescriptionPopup})
+            ClosePopup(contexts.popup(), alias, {}, true);
+    });
+    AfterPopups(
+        time, "OpenChallengeTimeIsOverPopupSystem", contexts,
+        [&] { return challenge.isChallengeTimeIsOver() && IsIdle(contexts); },
+        [&] { OpenPopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver); });
+    // Also when it couldn't be shown.
+    OnPopupClosed(time, "CloseChallengeTimeIsOverPopupGoToLobbySystem", contexts, {PopupAlias::ChallengeTimeIsOver},
+                  [&] { Leave(contexts); });
+}
+
+}  // namespace game

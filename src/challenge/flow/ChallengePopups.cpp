@@ -1,0 +1,119 @@
+#include "app/ViewsLookup.h"
+#include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
+#include "backend/requests/ChallengeKeepProgressPayRequest.h"
+#include "challenge/ChallengeState.h"
+#include "challenge/flow/Decide.h"
+#include "contexts/Challenge.h"
+#include "contexts/DI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Text.h"
+#include "gameflow/CanPay.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "resources/ISoundManager.h"
+#include "ui/input/HandleViewInputSystem.h"
+#include "util/Numbers.h"
+#include "util/OutOfCoinsCaseEnum.h"
+#include "util/SoundsEnum.h"
+
+namespace game {
+namespace {
+
+class ChallengeRebuyPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeRebuy; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (const ChallengeEntity* lost = FindBenchmark(C().challenge(), BenchmarkStatus::PendingKeepProgress))
+            _priceText->text(ToBalanceFormat(lost->benchmark().KeepProgressFee));
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    engine::Ref<engine::Text> _priceText;
+};
+
+class ChallengeAreYouSurePopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeAreYouSure; }
+};
+
+class ChallengeCompletedPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeCompleted; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (request.Show) C().dI().soundManager()->PlayOnce(SoundsEnum::ChallengeCompleted, SoundGroup::SoundEffect);
+        PopupView::PopupUpdated(request, popup);
+    }
+};
+
+class ChallengeMoreInfoPopupView final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeMoreInfo; }
+};
+
+const engine::ComponentClass ChallengeRebuyPopupView::type = engine::Describe<ChallengeRebuyPopupView>(
+    "ChallengeRebuyPopupView", {{"price", &ChallengeRebuyPopupView::_priceText}}, {}, &PopupView::type);
+const engine::ComponentClass ChallengeAreYouSurePopupView::type =
+    engine::Describe<ChallengeAreYouSurePopupView>("ChallengeAreYouSurePopupView", {}, {}, &PopupView::type);
+const engine::ComponentClass ChallengeCompletedPopupView::type =
+    engine::Describe<ChallengeCompletedPopupView>("ChallengeCompletedPopupView", {}, {}, &PopupView::type);
+const engine::ComponentClass ChallengeMoreInfoPopupView::type =
+    engine::Describe<ChallengeMoreInfoPopupView>("ChallengeMoreInfoPopupView", {}, {}, &PopupView::type);
+
+void Stay(Contexts& contexts) {
+    const auto close = [&contexts] { ClosePopup(contexts.popup(), PopupAlias::ChallengeRebuy); };
+    const ChallengeEntity* lost = FindBenchmark(contexts.challenge(), BenchmarkStatus::PendingKeepProgress);
+    if (!lost || contexts.challenge().isChallengeTimeIsOver()) return close();
+    if (CanPay(contexts, lost->benchmark().KeepProgressFee, OutOfCoinsCaseEnum::ChallengeRebuy))
+        Decide<ChallengeKeepProgressPayRequest>(contexts, close);
+}
+
+void GiveUp(Contexts& contexts) {
+    Decide<ChallengeKeepProgressDeclineRequest>(contexts, [&contexts] {
+        ClosePopup(contexts.popup(), PopupAlias::ChallengeAreYouSure, {}, true);
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    });
+}
+
+/// There is always one of the two, so that nothing else comes between them.
+void PassOn(Contexts& contexts, PopupAlias from, PopupAlias to) {
+    OpenPopup(contexts.popup(), to);
+    ClosePopup(contexts.popup(), from, {}, true);
+}
+
+const ViewInput rebuy(ViewsLookup::ChallengeRebuyPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ChallengeRebuyPopupView::RebuyButton, [&] { Stay(contexts); });
+    on.OnClick(ViewsLookup::ChallengeRebuyPopupView::CloseButton,
+               [&] { PassOn(contexts, PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure); });
+});
+
+const ViewInput areYouSure(ViewsLookup::ChallengeAreYouSurePopupViewName, [](Contexts& contexts,
+                                                                             HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::ChallengeAreYouSurePopupView::KeepButton,
+               [&] { PassOn(contexts, PopupAlias::ChallengeAreYouSure, PopupAlias::ChallengeRebuy); });
+    on.OnClick(ViewsLookup::ChallengeAreYouSurePopupView::GiveUpButton, [&] { GiveUp(contexts); });
+});
+
+const ViewInput completed(ViewsLookup::ChallengeCompletedPopupViewName,
+                          [](Contexts& contexts, HandleViewInputSystem& on) {
+                              on.OnClick(ViewsLookup::ChallengeCompletedPopupView::ShowMeButton,
+                                         [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeCompleted); });
+                          });
+
+const ViewInput moreInfo(ViewsLookup::ChallengeMoreInfoPopupViewName,
+                         [](Contexts& contexts, HandleViewInputSystem& on) {
+                             on.OnClick(ViewsLookup::ChallengeMoreInfoPopupView::CloseButton,
+                                        [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeMoreInfo); });
+                         });
+
+}  // namespace
+}  // namespace game

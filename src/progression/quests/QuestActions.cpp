@@ -1,0 +1,123 @@
+#include "analytics/BIAttributes.h"
+#include "analytics/BIEventNameEnum.h"
+#include "analytics/BIEventTypeEnum.h"
+#include "app/Features.h"
+#include "backend/http/IRequestManager.h"
+#include "backend/records/CanReplaceQuestData.h"
+#include "backend/records/QuestCollectedData.h"
+#include "backend/records/QuestsData.h"
+#include "backend/records/ReplaceQuestData.h"
+#include "backend/requests/CanReplaceQuestRequest.h"
+#include "backend/requests/QuestCollectRequest.h"
+#include "backend/requests/ReplaceQuestRequest.h"
+#include "contexts/BI.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
+#include "engine/scene/Stage.h"
+#include "gameinfo/Ask.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
+#include "gameinfo/Quests.h"
+#include "gameinfo/WalletHolds.h"
+#include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
+#include "progression/quests/ClassicQuests.h"
+
+namespace game {
+
+/// The dearest of the server's choice, else by the player's bet. Null if none is open to the player.
+static const GameInfoEntity* FindBoard(Contexts& contexts, const QuestInfoComponent& quest) {
+    PlayerDataContext& player = contexts.playerData();
+    const int level = PlayerProfile(player).level().Value;
+    if (quest.Locations.empty())
+        return GetQuestPreferredLevel(contexts.gameInfo(), quest.MinBet, GetQuestPreferredBet(player, quest.MinBet),
+                                      level);
+    const GameInfoEntity* best = nullptr;
+    for (const int location : quest.Locations) {
+        const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), std::to_string(location));
+        if (board && IsQuestLevel(board->levelInfo()) && IsLevelUnlocked(*board, level) &&
+            (!best || board->levelInfo().Bet >= best->levelInfo().Bet))
+            best = board;
+    }
+    return best;
+}
+
+static void TellPlay(Contexts& contexts, std::string_view quest, const std::string& board) {
+    BIEntity& event = contexts.bI().CreateEntity();
+    event.AddBIEvent(BIEventNameEnum::QuestsPopup);
+    event.AddBIEventType(BIEventTypeEnum::Click);
+    event.AddBIEventSubType(BIEventTypeEnum::Play);
+    event.AddBIEventAttributes(
+        std::make_shared<BIAttributes>(BIAttributes{{"questId", std::string(quest)}, {"locationId", board}}));
+}
+
+void PlayQuest(Contexts& contexts, std::string_view key) {
+    const GameInfoEntity* quest = FindQuest(contexts.gameInfo(), key);
+    if (!quest) return;
+    const GameInfoEntity* board = FindBoard(contexts, quest->questInfo());
+    if (!board) {
+        ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
+        return;
+    }
+    const std::string& index = board->levelInfo().Index;
+    contexts.gameInfo().ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, index, false);
+    contexts.gameFlow().ReplacePlayBoardAction(std::stoi(index), true, "");
+    TellPlay(contexts, key, index);
+    ClosePopup(contexts.popup(), PopupAlias::QuestsPopup);
+}
+
+/// What is paid leaves the board at once; its note lets the coins fly. Else it may be collected again.
+void CollectQuest(Contexts& contexts, std::string_view key) {
+    const auto end = [&, key = std::string(key)](bool isPaid) {
+        ShowWaiting(contexts.popup(), false);
+        GameInfoEntity* quest = FindQuest(contexts.gameInfo(), key);
+        if (isPaid && quest) {
+            quest->Destroy();
+            return UpdateQuests(contexts, true);
+        }
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
+        if (!isPaid) ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
+    };
+    const auto onAnswer = [end](const Request<QuestCollectRequest>& answered) {
+        end(!answered.isRefused() && answered.Response.Status == "ok");
+    };
+    HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
+    ShowWaiting(contexts.popup(), true);
+    contexts.dI()
+        .requestManager()
+        ->Send(QuestCollectRequest{.QuestId = std::string(key)})(onAnswer, [end](std::exception_ptr) { end(false); })
+        .Forget();
+}
+
+void AskToReplaceQuest(Contexts& contexts, std::string_view key) {
+    Ask(contexts, CanReplaceQuestRequest(), [&, key = std::string(key)](const CanReplaceQuestData& answer) {
+        contexts.playerData().ReplaceCanReplaceQuest(key, answer.Success, answer.FreeReplacements,
+                                                     answer.FreeReplacementsLeft);
+    });
+}
+
+void ReplaceQuest(Contexts& contexts, std::string_view key) {
+    KeepQuests(contexts);
+    Ask(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
+        [&, key = std::string(key)](const ReplaceQuestData& answer) {
+            if (answer.Success && answer.Result) TakeQuests(contexts, *answer.Result, key);
+        });
+}
+
+void KeepQuests(Contexts& contexts) {
+    if (contexts.playerData().hasCanReplaceQuest()) contexts.playerData().RemoveCanReplaceQuest();
+}
+
+/// Who can't replace a quest today is told so for a moment.
+void QuestReplaceFeature(ecs::Feature& replace, Contexts& contexts) {
+    auto& hiding = replace.Keep<engine::Subscription>();
+    replace.On("CanQuestReplaceSystem", contexts.playerData(), {PlayerDataMatcher::CanReplaceQuest()},
+               [&](const PlayerDataEntity& answer) {
+                   hiding.End();
+                   if (!answer.canReplaceQuest().Status)
+                       hiding = engine::Stage::current().After(3, [&] { KeepQuests(contexts); });
+               });
+}
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+
+#include "app/DataGroup.h"
+#include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
+
+namespace engine {
+class Animator;
+class Selectable;
+class Slider;
+class Text;
+}  // namespace engine
+
+namespace game {
+
+class ParticlesSpawner;
+class UrlImage;
+
+/// A note on the quests' board: one place, whatever quest is there. When its quest has been paid, it lets the coins fly
+/// and goes by itself, as it does when the quest is gone for another reason.
+class QuestBarView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    /// Pins a copy of the note to the board.
+    static void Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest);
+    static bool IsPinned(const engine::SceneObject& board, const GameInfoEntity& quest);
+
+private:
+    void ViewDisable() override;
+    void UpdatedQuests();
+    void UpdatedAnswer();
+
+    void Show(const QuestInfoComponent& quest);
+    void ShowProgress(const QuestInfoComponent& quest, bool isGrowing);
+    engine::Routine Leave();
+    engine::Routine PayOut();
+
+    DataGroup<GameInfoEntity, QuestInfoComponent> Quests{*this, &QuestBarView::UpdatedQuests,
+                                                         ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PlayerDataEntity, CanReplaceQuestComponent> Answer{*this, &QuestBarView::UpdatedAnswer,
+                                                                 ecs::GroupEvent::AddedOrRemoved};
+
+    std::optional<ecs::WeakEntity> _place;
+    /// As it was last.
+    QuestInfoComponent _quest;
+    bool _isLeaving = false;
+
+    engine::Ref<engine::Text> _title, _description, _progressText, _rewardAmount, _multiplier, _message;
+    engine::Ref<engine::Slider> _progress;
+    engine::Ref<UrlImage> _icon;
+    engine::Ref<engine::SceneObject> _gold, _play, _seal, _time, _confirmation, _choice;
+    engine::Ref<engine::Selectable> _collect, _replace;
+    engine::Ref<ParticlesSpawner> _coins;
+};
+
+}  // namespace game

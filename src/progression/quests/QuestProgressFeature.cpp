@@ -1,0 +1,97 @@
+#include "app/Features.h"
+#include "app/Timers.h"
+#include "contexts/Achievements.h"
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/Quests.h"
+#include "popups/PopupRequests.h"
+#include "progression/quests/ClassicQuests.h"
+
+namespace game {
+
+static bool IsWon(QuestType type) {
+    return type == QuestType::WinXGames || type == QuestType::WinGammonXTimes || type == QuestType::WinBackgammonXTimes;
+}
+
+/// It would tell the player of the victory before the match does.
+static bool IsTooEarly(Contexts& contexts, const QuestInfoComponent& quest) {
+    return IsWon(TypeOf(quest)) && IsIn(contexts.gameFlow(), GameState::Gameplay) &&
+           !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
+}
+
+static bool IsScoreBeingShown(Contexts& contexts) {
+    return contexts.breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
+           contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0;
+}
+
+/// The board knows of all progress; what the player is told of it comes one after the other.
+static void ShowNext(Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
+    for (PlayerDataEntity& news : contexts.playerData().GetGroup(PlayerDataMatcher::QuestProgress()).entities()) {
+        if (GetPopupEntity(popups, PopupAlias::QuestProgress)) return;
+        const std::string key = news.questProgress().QuestKey;
+        GameInfoEntity* entity = FindQuest(contexts.gameInfo(), key);
+        if (!entity || IsTooEarly(contexts, entity->questInfo())) continue;
+        QuestInfoComponent quest = entity->questInfo();
+        const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
+        entity->Put(quest);
+        news.Destroy();
+        if (quest.Progress == from || IsScoreBeingShown(contexts)) continue;
+        if (PopupEntity* popup = OpenPopup(popups, PopupAlias::QuestProgress))
+            popup->AddProgressAction(key, from, quest.Progress);
+    }
+}
+
+/// The popup was opened for quests that this game knows nothing of yet: they have a moment to come.
+static void AwaitQuestsToCollectFeature(ecs::Feature& awaiting, Contexts& contexts) {
+    constexpr double patience = 3;
+    PopupContext& popups = contexts.popup();
+
+    OnPopupOpened(awaiting, "StartCloseQuestsCollectPopupTimerIfNoQuestsToShowSystem", contexts,
+                  {PopupAlias::QuestsCollectPopup}, [&] {
+                      if (IsAnyQuestReady(contexts.gameInfo())) return;
+                      StartTimer(contexts.timers(), TimerName::CloseQuestsCollectPopup,
+                                 TimeSpan::FromSeconds(patience));
+                      UpdateQuests(contexts, false);
+                      ShowWaiting(popups, true, {}, "", PopupLayer::Higher);
+                  });
+    awaiting.On("StopCloseQuestsCollectPopupTimerIfCompletedQuestsReceivedSystem", contexts.gameInfo(),
+                {GameInfoMatcher::QuestInfo()}, [&] {
+                    if (!IsTimerRunning(contexts.timers(), TimerName::CloseQuestsCollectPopup) ||
+                        !IsAnyQuestReady(contexts.gameInfo()))
+                        return;
+                    CancelTimer(contexts.timers(), TimerName::CloseQuestsCollectPopup);
+                    ShowWaiting(popups, false);
+                });
+    OnTimer(awaiting, "CloseQuestsCollectPopupOnTimerCompletedSystem", contexts, TimerName::CloseQuestsCollectPopup,
+            [&] {
+                ShowWaiting(popups, false);
+                ClosePopup(popups, PopupAlias::QuestsCollectPopup);
+            });
+}
+
+/// Says after a match how far its quests have come, and hands out what they bring.
+void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    PopupContext& popups = contexts.popup();
+    const auto showNext = [&] { ShowNext(contexts); };
+
+    progress.On("QuestProgressOpenPopupSystem", contexts.playerData(), {PlayerDataMatcher::QuestProgress()}, showNext);
+    // Some news come before their quest.
+    progress.On("CheckCanShowProgressSystem", contexts.gameInfo(), {GameInfoMatcher::QuestInfo()}, showNext);
+    OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon}, showNext);
+    progress.On("ShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, showNext);
+    OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress}, showNext);
+    auto& closing = progress.Keep<engine::Subscription>();
+    OnPopupOpened(progress, "QuestProgressAutoClosePopupSystem", contexts, {PopupAlias::QuestProgress}, [&] {
+        closing = engine::Stage::current().After(2.5, [&] { ClosePopup(popups, PopupAlias::QuestProgress); });
+    });
+    progress.Add(AwaitQuestsToCollectFeature, contexts);
+}
+
+}  // namespace game

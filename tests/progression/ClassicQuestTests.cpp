@@ -1,0 +1,111 @@
+#include "backend/records/QuestInfo.h"
+#include "backend/records/QuestsData.h"
+#include "contexts/Achievements.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Timers.h"
+#include "gameflow/GameFlow.h"
+#include "gameinfo/Notifications.h"
+#include "progression/QuestType.h"
+#include "progression/quests/ClassicQuests.h"
+
+namespace game {
+
+FeatureRules QuestFeature;
+
+class ClassicQuestTests : public GameFlowTests {
+protected:
+    ClassicQuestTests() {
+        systems.Add(QuestFeature, contexts);
+        systems.Initialize();
+        ConfigSignature config{.Ftrs = std::make_shared<Ftrs>()};
+        config.Ftrs->Questsfeature.E = true;
+        Configure(config);
+        Step();
+    }
+
+    static QuestInfo Quest(const std::string& key, int progress, int order, QuestType type = QuestType::PlayXTimes) {
+        QuestInfo quest;
+        quest.Key = key;
+        quest.Type = static_cast<int>(type);
+        quest.Progress = progress;
+        quest.ProgressCap = 3;
+        quest.Order = order;
+        return quest;
+    }
+    void Take(std::vector<QuestInfo> quests, std::string_view replaced = {}) {
+        QuestsData data;
+        data.Quests = std::move(quests);
+        TakeQuests(contexts, data, replaced);
+        Step();
+    }
+
+    /// "a1 b3": with their progress.
+    std::string Board() {
+        std::string board;
+        for (const GameInfoEntity* quest : SortedQuests(gameInfo))
+            board += quest->questInfo().Key + std::to_string(quest->questInfo().Progress) + " ";
+        return board;
+    }
+    void Advance(const std::string& quest, int progress) {
+        contexts.playerData().CreateEntity().AddQuestProgress(quest, progress, false);
+    }
+    /// "a 1-2", as the popup tells it.
+    std::string Told() {
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::QuestProgress);
+        if (!popup) return "";
+        const auto& [key, from, to] = popup->progressAction();
+        return Format("{0} {1}-{2}", key, from, to);
+    }
+    /// As when its view is gone.
+    void EndPopup() {
+        GetPopupEntity(contexts.popup(), PopupAlias::QuestProgress)->Destroy();
+        TellClosed(PopupAlias::QuestProgress);
+    }
+
+    GameInfoContext& gameInfo = contexts.gameInfo();
+};
+
+TEST_F(ClassicQuestTests, AQuestKeepsItsPlaceUntilItIsOffTheListOrReplaced) {
+    Take({Quest("a", 0, 2), Quest("b", 1, 1), Quest("c", 3, 3)});
+    EXPECT_EQ(Board(), "c3 b1 a0 ") << "what can be collected comes first";
+
+    const GameInfoEntity *a = FindQuest(gameInfo, "a"), *b = FindQuest(gameInfo, "b");
+    Take({Quest("b", 2, 1), Quest("d", 0, 4), Quest("e", 0, 2)}, "a");
+    EXPECT_EQ(Board(), "b2 e0 d0 ");
+    EXPECT_EQ(FindQuest(gameInfo, "b"), b);
+    EXPECT_EQ(FindQuest(gameInfo, "e"), a) << "the first of the new ones takes the place";
+
+    TakeQuests(contexts, QuestsData());
+    EXPECT_EQ(Board(), "b2 e0 d0 ") << "no list";
+    Take({});
+    EXPECT_EQ(Board(), "");
+}
+
+TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
+    Enter(GameState::Gameplay);
+    Take({Quest("play", 0, 1), Quest("win", 1, 2, QuestType::WinXGames), Quest("score", 0, 3)});
+    Advance("win", 2);
+    Advance("play", 1);
+    Advance("later", 1);
+    Step();
+    EXPECT_EQ(Told(), "play 0-1");
+    Step(3);
+    EXPECT_FALSE(IsShowingNow(contexts.popup(), PopupAlias::QuestProgress));
+    EndPopup();
+    EXPECT_EQ(Told(), "") << "the match isn't over yet";
+
+    Enter(GameState::Lobby);
+    EXPECT_EQ(Told(), "win 1-2");
+    EndPopup();
+    Take({Quest("later", 0, 1), Quest("score", 0, 2)});
+    EXPECT_EQ(Told(), "later 0-1") << "it waited for its quest";
+    EndPopup();
+
+    contexts.achievements().CreateEntity().AddAchievementsScoreProgress(1, 1, "a", AchievementStatus::SameStage);
+    Advance("score", 3);
+    Step();
+    EXPECT_EQ(Told(), "") << "other news are shown";
+    EXPECT_EQ(Board(), "score3 later1 ");
+}
+
+}  // namespace game
