@@ -50,18 +50,16 @@ TEST_F(ViewsTests, WhateverCanBePressedDoesSomething) {
     // Heard without a ViewInput.
     std::set<std::string> known{"AnnouncementPopupView.OpenUrlButton", "JackpotInfoPopupView.CloseButton",
                                 "RateUsCollectPopupView.CollectButton"};
-    // Never seen yet: what they belong to is still to come, as are the games in the chest.
-    known.merge(std::set<std::string>{
-        "BottomBarView.CollectBonusButton", "BottomBarView.SpinWheelButton", "BottomBarView.TimedQuestsButton",
-        "PlayerProfileView.StoreButton", "TopBarPanelView.CheckersWidget", "TopBarPanelView.FreeCoinsButton",
-        "TopBarPanelView.VaultButton", ".HeistButton", ".HeistWidget", ".TreasurePortalButton"});
+    // Never seen yet: what they belong to is still to come.
+    known.merge(std::set<std::string>{"TopBarPanelView.CheckersWidget", ".HeistButton", ".HeistWidget",
+                                      ".TreasurePortalButton"});
 
     Contexts& contexts = Contexts::sharedInstance();
     ecs::Feature inputs;
     InputFeature(inputs, contexts);
     std::vector<engine::SceneObject*> views{scene};
     for (const auto& [name, view] : popups)
-        if (name != "MiniGames" && view->GetComponent<ViewBase>()) views.push_back(view);
+        if (view->GetComponent<ViewBase>()) views.push_back(view);
     std::set<std::string> idle;
     for (const engine::SceneObject* view : views)
         for (const InputBase* control : view->GetComponentsInChildren<InputBase>(true))
