@@ -20,6 +20,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Economy.h"
 #include "server/answers/Sales.h"
 #include "server/answers/Wallet.h"
 
@@ -55,7 +56,7 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     std::int64_t bonus = 0;
     while (experience.Xp >= XpAfter(experience.Level)) {
         experience.Xp -= XpAfter(experience.Level++);
-        bonus += 100 * experience.Level;
+        bonus += economy::coinsOfLevel * experience.Level;
     }
     player.Get<EventsUpdate>().UpdXp = true;
     if (experience.Level == before) return;

@@ -9,23 +9,11 @@
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Economy.h"
 #include "server/answers/MegaBonus.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
-
-namespace {
-
-struct Stage {
-    std::int64_t coins;
-    /// Until the next one.
-    std::int64_t seconds;
-};
-
-}  // namespace
-
-/// The last is followed by the first.
-constexpr Stage stages[] = {{200, 5 * 60}, {300, 30 * 60}, {500, 2 * 3600}, {1'000, 4 * 3600}};
 
 static std::int64_t SecondsLeft(const MegaBonus& bonus) { return std::max<std::int64_t>(bonus.Ready - Now(), 0); }
 
@@ -37,10 +25,10 @@ static const Answer<GetMegaBonusStage> stage([](Call& call, const GetMegaBonusSt
 static const Answer<CollectMegaBonusRequest> collect([](Call& call, const CollectMegaBonusRequest&) {
     auto& bonus = call.player->Get<MegaBonus>();
     if (Now() < bonus.Ready) return MegaBonusCollectData{false};
-    const Stage& stage = stages[bonus.Stage - 1];
-    MoveCoins(*call.player, stage.coins);
-    bonus.Ready = Now() + stage.seconds;
-    bonus.Stage = bonus.Stage % static_cast<int>(std::size(stages)) + 1;
+    const auto& [coins, seconds] = economy::freeCoins[bonus.Stage - 1];
+    MoveCoins(*call.player, coins);
+    bonus.Ready = Now() + seconds;
+    bonus.Stage = bonus.Stage % static_cast<int>(std::size(economy::freeCoins)) + 1;
     return MegaBonusCollectData{true};
 });
 

@@ -15,6 +15,7 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Economy.h"
 #include "server/answers/Items.h"
 #include "server/answers/Payments.h"
 #include "server/answers/Switches.h"
@@ -22,23 +23,9 @@
 
 namespace game::practice {
 
-namespace {
+using economy::bonusOfDays, economy::extraFactor, economy::Slice;
 
-struct Slice {
-    int amount;
-    /// Of these it gives so many uses; 0: coins.
-    int item = 0;
-};
-
-}  // namespace
-
-/// All slices are alike to the pointer. The usual wheel has the first half of them.
-constexpr Slice allSlices[] = {{250}, {400}, {150}, {600}, {300}, {1'000}, {200}, {3, 31},
-                               {350}, {500}, {100}, {800}, {450}, {1'500}, {250}, {5, 1}};
-constexpr int extraFactor = 5;
-constexpr std::int64_t bonusOfDays[] = {50, 100, 150, 200, 300, 400, 600};
 constexpr char product[] = "wheel.spin";
-constexpr float dollars = 1.99f;
 
 /// Free spins are numbered by their day, paid ones from here on: a repeated request is known by its number.
 constexpr int firstPaidId = 1'000'000;
@@ -46,7 +33,7 @@ constexpr int firstPaidId = 1'000'000;
 static int PaidId(const practice::Wheel& wheel) { return firstPaidId + wheel.Spent; }
 
 static std::span<const Slice> Slices(const PracticeServer& server) {
-    return std::span(allSlices).first(std::size(allSlices) / (IsOn(server, "largewheel") ? 1 : 2));
+    return std::span(economy::wheel).first(std::size(economy::wheel) / (IsOn(server, "largewheel") ? 1 : 2));
 }
 
 static std::vector<Prize> Prizes(const PracticeServer& server, int factor) {
@@ -66,7 +53,7 @@ static ExtraSpin Extra(const PracticeServer& server, int id) {
     extra.Id = id;
     extra.Prizes = Prizes(server, extraFactor);
     extra.Multiplier = std::to_string(extraFactor);
-    extra.SpinPrice = dollars;
+    extra.SpinPrice = economy::extraDollars;
     extra.SpinAgainTxt = "Spin again for 5x prizes!";
     extra.ProductId = extra.ItemGuid = extra.ItemProductId = product;
     return extra;
@@ -91,7 +78,7 @@ static const Answer<GetPendingSpinWheelRequest> pending([](Call& call, const Get
     return PendingSpinWheelResponse{std::make_shared<ExtraSpin>(Extra(call.server, id)), "ok"};
 });
 
-static const Product spin(product, "Another spin", dollars,
+static const Product spin(product, "Another spin", economy::extraDollars,
                           [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; });
 
 static void CountDay(Player& player, practice::Wheel& wheel) {
@@ -112,7 +99,7 @@ static const SpinWheelSpinResultSignature& Spin(Call& call, int id) {
         ++wheel.Spent;
     }
     const int place = call.server.chance.Below(static_cast<int>(Slices(call.server).size()));
-    const Slice& won = allSlices[place];
+    const Slice& won = economy::wheel[place];
     const int amount = won.amount * (isFree ? 1 : extraFactor);
     if (won.item)
         GiveItem(*call.player, won.item, amount);

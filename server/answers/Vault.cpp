@@ -13,6 +13,7 @@
 #include "server/answers/Boards.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Economy.h"
 #include "server/answers/Payments.h"
 #include "server/answers/Results.h"
 #include "server/answers/Switches.h"
@@ -20,32 +21,18 @@
 
 namespace game::practice {
 
-namespace {
+using economy::vaults;
 
-struct Size {
-    std::int64_t capacity;
-    float dollars;
-    /// Then it is closed for good; 0: never.
-    int days;
-};
-
-}  // namespace
-
-/// Each vault is larger than the one before, and the last size stays.
-constexpr Size sizes[] = {{2'000, .29f, 7}, {20'000, 1.99f, 7}, {60'000, 4.99f, 14}, {150'000, 9.99f, 0}};
-constexpr float percentOfBet = 20;
-/// Of its capacity lies in a new one.
-constexpr int percentAtFirst = 5;
 constexpr engine::Color glimmer{.95f, .72f, .32f, 1};
 
 static std::string ProductOf(std::size_t size) { return "vault." + std::to_string(size + 1); }
 static std::size_t SizeOf(const practice::Vault& vault) {
-    return std::min<std::size_t>(vault.Number, std::size(sizes)) - 1;
+    return std::min<std::size_t>(vault.Number, std::size(vaults)) - 1;
 }
 
 static practice::Vault& VaultOf(Player& player) {
     auto& vault = player.Get<practice::Vault>();
-    if (!vault.End && sizes[SizeOf(vault)].days) vault.End = Now() + sizes[SizeOf(vault)].days * secondsOfDay;
+    if (!vault.End && vaults[SizeOf(vault)].days) vault.End = Now() + vaults[SizeOf(vault)].days * secondsOfDay;
     return vault;
 }
 
@@ -57,12 +44,12 @@ static VaultData Show(Call& call) {
     data.Key = std::to_string(vault.Number);
     data.TierId = std::to_string(size + 1);
     data.Progress = vault.Coins;
-    data.Capacity = sizes[size].capacity;
+    data.Capacity = vaults[size].capacity;
     data.Enabled = IsOn(call.server, "vaultofcoins");
     data.ShowTimer = vault.End > 0;
     data.Duration = std::max<std::int64_t>(vault.End - Now(), 0);
-    data.Price = sizes[size].dollars;
-    data.Percentage = percentOfBet;
+    data.Price = vaults[size].dollars;
+    data.Percentage = economy::percentOfBet;
     data.WebItemId = data.MobileItemId = data.ItemGuid = data.ItemProductId = ProductOf(size);
     data.IconFew = art + "vault/few.png";
     data.IconMany = art + "vault/many.png";
@@ -72,13 +59,13 @@ static VaultData Show(Call& call) {
 
 static std::vector<Product> Sell() {
     std::vector<Product> products;
-    for (std::size_t size = 0; size < std::size(sizes); ++size)
-        products.emplace_back(ProductOf(size), "The coins in the vault", sizes[size].dollars, [size](Call& call) {
+    for (std::size_t size = 0; size < std::size(vaults); ++size)
+        products.emplace_back(ProductOf(size), "The coins in the vault", vaults[size].dollars, [size](Call& call) {
             const practice::Vault opened = VaultOf(*call.player);
             // Who has paid for a small vault doesn't get a large one.
-            MoveCoins(*call.player, std::min(opened.Coins, sizes[size].capacity));
+            MoveCoins(*call.player, std::min(opened.Coins, vaults[size].capacity));
             practice::Vault& next = call.player->Get<practice::Vault>() = {opened.Number + 1, 0, 0};
-            next.Coins = sizes[SizeOf(next)].capacity * percentAtFirst / 100;
+            next.Coins = vaults[SizeOf(next)].capacity * economy::percentAtFirst / 100;
         });
     return products;
 }
@@ -101,14 +88,14 @@ static const Answer<SetVaultLastChanceCanceled> cancel([](Call& call, const SetV
 
 static void Put(PracticeServer& server, Player& player, std::int64_t coins) {
     practice::Vault& vault = VaultOf(player);
-    const std::int64_t before = vault.Coins, capacity = sizes[SizeOf(vault)].capacity;
+    const std::int64_t before = vault.Coins, capacity = vaults[SizeOf(vault)].capacity;
     vault.Coins = std::min(capacity, before + coins);
     server.hubs.Send(player, "PlayerHub", "UpdateVaultProgress",
                      VaultProgressUpdate{player.id(), vault.Coins, before, capacity, {}});
 }
 
 static const ResultPart fill("vaultofcoins", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    const float percent = percentOfBet + BoardWithId(server, result.boardId).ExtraVaultPercentage;
+    const float percent = economy::percentOfBet + BoardWithId(server, result.boardId).ExtraVaultPercentage;
     Put(server, player, static_cast<std::int64_t>(std::ceil(percent * result.bet / 100)));
 });
 
@@ -116,7 +103,7 @@ static const Command fillNow("vault full", "so many coins more in the vault, or 
                              [](PracticeServer& server, Player& player, const Command::Words& words) {
                                  const bool isFull = words.at(0) == "full";
                                  Put(server, player,
-                                     isFull ? sizes[SizeOf(VaultOf(player))].capacity : std::stoll(words[0]));
+                                     isFull ? vaults[SizeOf(VaultOf(player))].capacity : std::stoll(words[0]));
                              });
 
 }  // namespace game::practice

@@ -10,6 +10,7 @@
 #include "contexts/Timers.h"
 #include "contexts/WebService.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/OnConfig.h"
 #include "gameinfo/WalletHolds.h"
 #include "util/Logger.h"
 
@@ -21,8 +22,8 @@ void MegaBonusFeature(ecs::Feature& feature, Contexts& contexts) {
     WebServiceContext& service = contexts.webService();
     TimersContext& timers = contexts.timers();
 
-    feature.On("MegaBonusInitSystem", contexts.gameInfo(), {GameInfoMatcher::Initialized()},
-               [&] { bonus.isInvalidateNeeded(true); });
+    // Not before: the first answers to the player carry news that the game must be ready for.
+    OnConfig(feature, "MegaBonusInitSystem", contexts, [&](const ConfigSignature&) { bonus.isInvalidateNeeded(true); });
     feature.On("MegaBonusCollectSystem", service, {WebServiceMatcher::MegaBonusCollectResponse()},
                [&](WebServiceEntity& answer) {
                    bonus.isInvalidateNeeded(true);
