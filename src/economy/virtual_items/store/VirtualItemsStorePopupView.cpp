@@ -32,6 +32,7 @@ using TextRef = engine::Ref<engine::Text>;
 struct InventoryItemInfo {
     StoreItemInfo item;
     Categories category;
+    int neededLevel;
     bool isNew;
     /// Null while it loads.
     engine::SpritePtr icon;
@@ -48,6 +49,7 @@ public:
         _name->text(item.Name);
         _count->text(ToUsesFormat(item.Counter));
         _price->text(ToPriceFormat(std::llround(item.Price), 9999));
+        _neededLevel->text(Format("Level {0}", info.neededLevel));
         _counter->SetActive(!item.IsPermanent);
         _endless->SetActive(item.IsPermanent);
         _loading->object().SetActive(!info.icon);
@@ -61,7 +63,7 @@ public:
     }
 
 private:
-    TextRef _name, _count, _price;
+    TextRef _name, _count, _price, _neededLevel;
     ObjectRef _counter, _endless;
     engine::Ref<engine::Image> _picture, _loading;
     /// What stands in for a picture, in the order of Categories.
@@ -135,8 +137,10 @@ private:
         std::vector<InventoryItemInfo> infos;
         for (const auto& [category, items] : Items->SortedItems)
             for (const StoreItemInfo& item : items) {
+                const VirtualItemComponent* known = FindVirtualItem(C().gameInfo(), item.Id);
                 const VirtualStoreItemResourceComponent* icon = FindItemIcon(C().gameResources(), item.Id);
-                infos.push_back({item, category, _newItems.contains(item.Id), icon ? icon->Icon : nullptr});
+                infos.push_back({item, category, known ? known->MinXpLevel : 0, _newItems.contains(item.Id),
+                                 icon ? icon->Icon : nullptr});
             }
         _strip->InitScrollItems<VirtualItemsStoreListViewItemView>(std::move(infos));
         ArrangeStrip();
@@ -210,16 +214,18 @@ private:
 };
 
 const engine::ComponentClass VirtualItemsStoreListViewItemView::type =
-    engine::Describe<VirtualItemsStoreListViewItemView>("VirtualItemsStoreListViewItemView",
-                                                        {{"item-name", &VirtualItemsStoreListViewItemView::_name},
-                                                         {"count", &VirtualItemsStoreListViewItemView::_count},
-                                                         {"price", &VirtualItemsStoreListViewItemView::_price},
-                                                         {"counter", &VirtualItemsStoreListViewItemView::_counter},
-                                                         {"endless", &VirtualItemsStoreListViewItemView::_endless},
-                                                         {"picture", &VirtualItemsStoreListViewItemView::_picture},
-                                                         {"loading", &VirtualItemsStoreListViewItemView::_loading},
-                                                         {"kinds", &VirtualItemsStoreListViewItemView::_kinds}},
-                                                        {}, &ViewBase::type);
+    engine::Describe<VirtualItemsStoreListViewItemView>(
+        "VirtualItemsStoreListViewItemView",
+        {{"item-name", &VirtualItemsStoreListViewItemView::_name},
+         {"count", &VirtualItemsStoreListViewItemView::_count},
+         {"price", &VirtualItemsStoreListViewItemView::_price},
+         {"needed-level", &VirtualItemsStoreListViewItemView::_neededLevel},
+         {"counter", &VirtualItemsStoreListViewItemView::_counter},
+         {"endless", &VirtualItemsStoreListViewItemView::_endless},
+         {"picture", &VirtualItemsStoreListViewItemView::_picture},
+         {"loading", &VirtualItemsStoreListViewItemView::_loading},
+         {"kinds", &VirtualItemsStoreListViewItemView::_kinds}},
+        {}, &ViewBase::type);
 const engine::ComponentClass TextSeparatorView::type =
     engine::Describe<TextSeparatorView>("TextSeparatorView", {{"kind", &TextSeparatorView::_name}});
 const engine::ComponentClass VirtualItemsStoreTabView::type = engine::Describe<VirtualItemsStoreTabView>(
