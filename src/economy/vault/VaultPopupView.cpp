@@ -52,6 +52,7 @@ private:
         if (!request.Show || !popup.isVaultBoughtPopup()) return;
         popup.isVaultBoughtPopup(false);
         _look = Look::Opening;
+        _infoButton->SetActive(false);
         _main->SetTrigger("WellDoneState");
     }
 
