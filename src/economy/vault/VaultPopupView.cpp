@@ -71,6 +71,9 @@ private:
         _amount->text(ToBalanceFormat(vault.Progress));
         _percent->text(Format("{0:0.##}%", VaultFill(vault) * 100));
         _price->text("OPEN FOR " + LocalizedPrice(C().social(), vault.Price));
+        // Nobody pays for nothing.
+        _open->SetActive(vault.Progress > 0);
+        _empty->SetActive(vault.Progress == 0);
         _bar->value(VaultFill(vault));
         _timer->SetActive(Time && !LastChance);
         if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>()));
@@ -130,7 +133,7 @@ private:
     engine::Ref<engine::Text> _title, _description, _amount, _percent, _price, _timeText;
     engine::Ref<engine::Slider> _bar;
     engine::Ref<engine::Animator> _main;
-    engine::Ref<engine::SceneObject> _info, _infoButton, _timer, _lastChance, _door;
+    engine::Ref<engine::SceneObject> _info, _infoButton, _open, _empty, _timer, _lastChance, _door;
     /// In the order of VaultCoinsLevelType.
     std::vector<engine::Ref<engine::Image>> _levels;
     engine::Ref<engine::Image> _back;
@@ -150,6 +153,8 @@ const engine::ComponentClass VaultPopupView::type =
                                       {"main", &VaultPopupView::_main},
                                       {"info", &VaultPopupView::_info},
                                       {"info-button", &VaultPopupView::_infoButton},
+                                      {"open", &VaultPopupView::_open},
+                                      {"empty", &VaultPopupView::_empty},
                                       {"timer", &VaultPopupView::_timer},
                                       {"last-chance", &VaultPopupView::_lastChance},
                                       {"door", &VaultPopupView::_door},
