@@ -117,10 +117,18 @@ static void CountDown(Contexts& contexts) {
     player.ReplaceTimeToVaultExpire(std::max<std::int64_t>(left, 0), {});
 }
 
+static void AskForNext(Contexts& contexts) {
+    Ask(contexts, SetVaultLastChanceCanceled(), [&](const VaultData& next) { TakeOver(contexts, next); });
+}
+
 static FeaturedStepStart ShowLastChance(Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     if (!player.isHasPendingVaultLastChance()) return FeaturedStepStart::NothingToShow;
     player.isHasPendingVaultLastChance(false);
+    if (player.vaultInfo().Progress == 0) {
+        AskForNext(contexts);
+        return FeaturedStepStart::NothingToShow;
+    }
     OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
     return FeaturedStepStart::Shown;
 }
@@ -129,7 +137,8 @@ static const FeaturedStep lastChance({.Alias = FeaturedQueueStepAlias::VaultLast
                                       .Show = ShowLastChance,
                                       .EndsWhenAskedToClose = {PopupAlias::VaultPopup}});
 
-/// When its time is up, the player may open the vault once more. Who doesn't gets the next one.
+/// When its time is up, the player may open the vault once more. Who doesn't gets the next one, and so does who has
+/// nothing in it.
 static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     PopupContext& popups = contexts.popup();
@@ -164,8 +173,7 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
         const auto& [alias, isShown] = popup.popupRequest();
         if (isShown || alias != PopupAlias::VaultPopup) return;
         player.isHasPendingVaultLastChance(false);
-        if (player.isVaultLastChance() && !contexts.purchases().isVaultPurchasing())
-            Ask(contexts, SetVaultLastChanceCanceled(), [&](const VaultData& next) { TakeOver(contexts, next); });
+        if (player.isVaultLastChance() && !contexts.purchases().isVaultPurchasing()) AskForNext(contexts);
     });
 }
 
