@@ -46,7 +46,12 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request) 
             PutGameState(table, state);
             if (!state.IsEnded) play.End();
         },
-        [&] { table.ReplaceRequestProgress(false); });
+        [&] { table.ReplaceRequestProgress(false); },
+        // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
+        [&] {
+            table.ReplaceRequestProgress(false);
+            table.CreateEntity().isBjMakeCleanup(true);
+        });
 }
 
 static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {

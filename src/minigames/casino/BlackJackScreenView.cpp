@@ -145,7 +145,9 @@ static const ViewInput screen(ViewsLookup::BlackJackScreenViewName, [](Contexts&
     on.OnClick(MaxBet, [&] { table.ReplaceBlackJackLocationNewBet(1); });
     on.On(InputEventType::Drag, BetSlider, [] {});  // The bet follows its value.
     on.OnClick(BackButton, [&] {
-        if (table.hasBlackJackSession() && !table.blackJackSession().IsEnded)
+        // With the deal the bet is on the table, before its cards are.
+        const bool isDealing = table.hasRequestProgress() && table.requestProgress().InProgress;
+        if (isDealing || (table.hasBlackJackSession() && !table.blackJackSession().IsEnded))
             OpenPopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
         else
             table.isBlackjackCasinoExitNow(true);

@@ -84,7 +84,8 @@ static void Play(
         table.ReplaceRequestProgress(false);
         table.isFreezeUI(false);
     };
-    play.Start(std::move(request), IsWhole, use, tryAgain);
+    // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
+    play.Start(std::move(request), IsWhole, use, tryAgain, [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
 template <class TRequest>

@@ -24,23 +24,28 @@ public:
     bool isRunning() const { return _play != nullptr; }
 
     /// Ends the play before. A refused answer, one that isn't whole and none at all end this one: then the player may
-    /// try again.
+    /// try again. What would be refused for ever has a way out of its own.
     template <class TRequest>
     void Start(TRequest request, std::function<bool(const typename TRequest::Answer&)> isWhole,
-               std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain) {
+               std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain,
+               std::function<void()> onRefusal = {}) {
         const std::weak_ptr<const int> play = Begin();
-        const auto onFailure = [this, play, tryAgain](std::exception_ptr) {
+        const auto endWith = [this, play](const std::function<void()>& goOn) {
             if (play.expired()) return;
             End();
-            tryAgain();
+            goOn();
         };
-        const auto onAnswer = [play, isWhole, use, onFailure](const Request<TRequest>& answered) {
-            if (answered.isRefused() || !isWhole(answered.Response))
-                onFailure({});
+        const auto onAnswer = [=](const Request<TRequest>& answered) {
+            if (answered.isRefused())
+                endWith(onRefusal ? onRefusal : tryAgain);
+            else if (!isWhole(answered.Response))
+                endWith(tryAgain);
             else if (!play.expired())
                 use(answered.Response);
         };
-        requests().Send(std::move(request))(onAnswer, onFailure).Forget();
+        requests()
+            .Send(std::move(request))(onAnswer, [endWith, tryAgain](std::exception_ptr) { endWith(tryAgain); })
+            .Forget();
     }
 
     /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.
