@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "analytics/ads/PracticeVideoRequest.h"
 #include "backend/records/AdsConfig.h"
 #include "backend/records/AdsPlacementData.h"
 #include "backend/records/CollectRewardItemData.h"
@@ -14,6 +15,7 @@
 #include "server/answers/Configuration.h"
 #include "server/answers/Messages.h"
 #include "server/answers/Switches.h"
+#include "util/Format.h"
 #include "util/Guid.h"
 
 namespace game::practice {
@@ -48,6 +50,14 @@ static void Reward(PracticeServer& server, Player& player, const std::string& au
     SendReward(server, player, {CoinsToCollect(server, coinsOfVideo)}, CollectMessageType::Ads,
                "Thank you for watching", placement);
 }
+
+/// Its films show the valley.
+static const Answer<PracticeVideoRequest> film([](Call& call, const PracticeVideoRequest&) {
+    PracticeVideo video{ToText(Guid::New()), {}};
+    for (const char* place : {"mossford", "heatherdown", "ambergate"})
+        video.Pictures.push_back(Format("{0}/art/places/{1}-card.png", call.server.http.url(), place));
+    return video;
+});
 
 /// The company vouches for the video; the client itself is never believed.
 static const Answer<VideoWatchedReport> report([](Call& call, const VideoWatchedReport& report) {

@@ -1,11 +1,13 @@
 #include "app/GameStarter.h"
 
+#include "analytics/ads/PracticeAds.h"
 #include "app/AppManagerUtils.h"
 #include "app/EngineServices.h"
 #include "app/RootFeatures.h"
 #include "app/start/BootstrapService.h"
 #include "backend/http/RequestManager.h"
 #include "backend/hubs/SignalrManager.h"
+#include "contexts/Ads.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -48,6 +50,7 @@ struct GameStarter::Services {
           appleService(contexts, apple),
           notifications(contexts),
           attribution(contexts),
+          ads(contexts),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -63,6 +66,7 @@ struct GameStarter::Services {
         plugins.ReplaceNotificationServiceHolder(&notifications);
         plugins.ReplaceAttributionServiceHolder(&attribution);
         plugins.ReplaceBootstrapServiceHolder(&bootstrapService);
+        contexts.ads().ReplaceAdsService(&ads);
     }
 
     EngineServices engine;
@@ -78,6 +82,7 @@ struct GameStarter::Services {
     AppleService appleService;
     PracticeNotifications notifications;
     PracticeAttribution attribution;
+    PracticeAds ads;
     BootstrapService bootstrapService;
 };
 

@@ -80,6 +80,9 @@ inline constexpr FeatureSwitch IsSegmentedXpActionFeatureOn(&Ftrs::SegmentXpActi
 /// Its panels and buttons; whether the player has a vault at all is IsVaultFeatureOn.
 inline constexpr FeatureSwitch IsVaultOfCoinsFeatureOn(&Ftrs::VaultOfCoins);
 inline constexpr FeatureSwitch IsSpecialBoardsFeatureOn(&Ftrs::Newlobbylayoutspecialboards);
+/// Videos for coins at all, and their offer in the lobby.
+inline constexpr FeatureSwitch IsAdsNetworkFeatureOn(&Ftrs::AdsNetworkAD);
+inline constexpr FeatureSwitch IsAdsInLobbyFeatureOn(&Ftrs::IsAdsLobby);
 
 /// Daily or weekly ones.
 bool IsTimedQuestsFeatureOn(GameInfoContext& gameInfo);

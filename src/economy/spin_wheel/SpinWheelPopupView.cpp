@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <map>
 #include <random>
-#include <regex>
 
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
@@ -84,8 +83,14 @@ std::int64_t BonusOfDays(const SpinWheelSpinResultComponent& result) {
 
 /// "Spin again for <b>5x</b> prizes!"
 std::string WithBoldMultiplier(const std::string& offer) {
-    static const std::regex multiplier("[0-9]+[xX]|[xX]+[0-9]");
-    return std::regex_replace(offer, multiplier, "<b>$&</b>");
+    constexpr char digits[] = "0123456789", parts[] = "0123456789xX";
+    for (std::size_t begin = 0, end; (begin = offer.find_first_of(parts, begin)) != std::string::npos; begin = end) {
+        end = std::min(offer.find_first_not_of(parts, begin), offer.size());
+        const std::string word = offer.substr(begin, end - begin);
+        if (word.find_first_of("xX") != std::string::npos && word.find_first_of(digits) != std::string::npos)
+            return offer.substr(0, begin) + "<b>" + word + "</b>" + offer.substr(end);
+    }
+    return offer;
 }
 
 SpinWheelSpinResultComponent ToResult(const SpinWheelSpinResultSignature& answer) {

@@ -1,3 +1,4 @@
+#include "analytics/ads/PracticeVideoView.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -60,7 +61,7 @@ static void Leave(Contexts& contexts) {
 /// The back key closes the popup in front. Without one it leads out of where the player is.
 void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
-        if (PracticePurchaseView::AnswerOpen(false)) return;
+        if (PracticePurchaseView::AnswerOpen(false) || PracticeVideoView::LeaveOpen()) return;
         if (IsShowingNow(contexts.popup(), PopupAlias::Any))
             ClosePopupInFront(contexts.popup());
         else

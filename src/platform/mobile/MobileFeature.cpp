@@ -9,7 +9,7 @@
 
 namespace game {
 
-FeatureRules AttributionFeature, BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
+FeatureRules AdsFeature, AttributionFeature, BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
 
 /// What only phones and tablets do.
 void MobileFeature(ecs::Feature& features, Contexts& contexts) {
@@ -23,7 +23,7 @@ void MobileFeature(ecs::Feature& features, Contexts& contexts) {
     features.On("ApplicationQuitSystem", mobile, {MobileMatcher::ApplicationQuit()}, [&] {
         if (BuildSettings::CurrentPlatform() == BuildPlatform::Android) contexts.dI().application()->Quit();
     });
-    AddFeatures(features, contexts, {LinksFeature, AttributionFeature});
+    AddFeatures(features, contexts, {LinksFeature, AttributionFeature, AdsFeature});
     features.Add<ecs::NextFrameCleanupSystem>(mobile, MobileMatcher::ReadyToDestroy());
 }
 

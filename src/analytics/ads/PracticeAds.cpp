@@ -1,0 +1,55 @@
+#include "analytics/ads/PracticeAds.h"
+
+#include "analytics/ads/PracticeVideoRequest.h"
+#include "analytics/ads/PracticeVideoView.h"
+#include "contexts/Ads.h"
+#include "engine/scene/View.h"
+#include "gameinfo/Ask.h"
+
+namespace game {
+
+static InfoComponent Describe(const std::string& video) {
+    return {.AuctionId = video, .AdUnit = "rewarded_video", .AdNetwork = "practice", .InstanceId = "1"};
+}
+
+void PracticeAds::Init(std::int64_t playerId, IAdsListener& listener) {
+    _listener = &listener;
+    _report.UserId = playerId;
+    listener.OnInitialized();
+}
+
+void PracticeAds::LoadRewardedVideo() {
+    const auto onFailure = [this](std::exception_ptr) { _listener->OnVideoLoadingFailed("No answer", 1); };
+    const auto onAnswer = [this](const Request<PracticeVideoRequest>& answered) {
+        const PracticeVideo& video = answered.Response;
+        if (video.Id.empty() || video.Pictures.empty()) return _listener->OnVideoLoadingFailed("No video", 2);
+        _pictures = video.Pictures;
+        _listener->OnVideoReady(Describe(video.Id));
+    };
+    _contexts.dI().requestManager()->Send(PracticeVideoRequest())(onAnswer, onFailure).Forget();
+}
+
+void PracticeAds::ShowRewardedVideo(const std::string& placement) {
+    _listener->OnVideoOpened(Describe(_report.AuctionId));
+    engine::LoadView("popups/PracticeVideo")
+        .GetComponent<PracticeVideoView>()
+        ->Play(_pictures, [this, placement](bool isWatched) {
+            if (isWatched) {
+                Tell(_contexts, _report);
+                _listener->OnVideoRewarded(placement);
+            }
+            _listener->OnVideoClosed();
+        });
+}
+
+void PracticeAds::SetRewardedParams(const std::map<std::string, std::string>& parameters) {
+    _report.AdsId = parameters.at("adsId");
+    _report.AdNetwork = parameters.at("adNetwork");
+    _report.InstanceId = parameters.at("instanceId");
+    _report.AuctionId = parameters.at("auctionId");
+    _report.Revenue = parameters.at("revenue");
+    _report.LifetimeRevenue = parameters.at("lifetimeRevenue");
+    _report.Precision = parameters.at("precision");
+}
+
+}  // namespace game
