@@ -51,7 +51,7 @@ constexpr Stage stages[] = {
     {7, "Night owl", 200, UserVIType::Dice, 0, 25'000},
     {7, "A star of your own", 400, UserVIType::Dice, 6},
 };
-constexpr int pointsOfWin = 10, pointsOfLoss = 3;
+constexpr int pointsOfWin = 10;
 
 static std::vector<Stage> StagesOf(int boardId) {
     std::vector<Stage> own(std::begin(stages), std::end(stages));
@@ -111,14 +111,14 @@ static const Answer<GetAchievementIndicatorsRequest> indicators([](Call& call,
 });
 
 static const ResultPart progress("achievements", [](PracticeServer&, Player& player, const MatchResult& result) {
+    if (!result.isWon) return;
     const std::vector<Stage> ladder = StagesOf(result.boardId);
     practice::BoardScore& score = ScoreOf(player, result.boardId);
     if (score.Stage >= static_cast<int>(ladder.size())) return;
-    const int gained = result.isWon ? pointsOfWin : pointsOfLoss;
     const Stage& stage = ladder[score.Stage];
     const std::string id = IdOf(ladder, score.Stage);
     AchievementStatus status = AchievementStatus::SameStage;
-    score.Score += gained;
+    score.Score += pointsOfWin;
     if (score.Score >= stage.points) {
         if (stage.item) GiveItem(player, stage.item, ItemWithId(stage.item).uses);
         if (stage.coins) MoveCoins(player, stage.coins);
@@ -126,7 +126,7 @@ static const ResultPart progress("achievements", [](PracticeServer&, Player& pla
                                                                   : AchievementStatus::StageCompleted;
     }
     player.Get<EventsUpdate>().UpdAchievementScore =
-        std::make_shared<UpdateAchievementsData>(UpdateAchievementsData{gained, score.Score, id, status});
+        std::make_shared<UpdateAchievementsData>(UpdateAchievementsData{pointsOfWin, score.Score, id, status});
 });
 
 static const Command climb("ladder 1 80", "the player has so many points on that board",

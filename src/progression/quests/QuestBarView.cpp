@@ -54,6 +54,10 @@ bool QuestBarView::IsPinned(const engine::SceneObject& board, const GameInfoEnti
                                [&](const QuestBarView* note) { return note->_place->get() == &quest; });
 }
 
+bool QuestBarView::IsAnyLeaving(const engine::SceneObject& board) {
+    return std::ranges::any_of(board.GetComponentsInChildren<QuestBarView>(true), &QuestBarView::_isLeaving);
+}
+
 static void Play(GameSoundKey sound) { Contexts::sharedInstance().sound().CreateEntity().AddPlaySound(sound); }
 
 /// Nobody sees the rest of its way.

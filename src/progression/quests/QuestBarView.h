@@ -27,6 +27,8 @@ public:
     /// Pins a copy of the note to the board.
     static void Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest);
     static bool IsPinned(const engine::SceneObject& board, const GameInfoEntity& quest);
+    /// A note that is paying out keeps its place until then.
+    static bool IsAnyLeaving(const engine::SceneObject& board);
 
 private:
     void ViewDisable() override;

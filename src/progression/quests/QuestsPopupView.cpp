@@ -9,6 +9,7 @@
 #include "economy/purchases/PurchaseRequest.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
@@ -38,10 +39,13 @@ private:
     }
 
     void UpdatedQuests() {
-        const std::vector<GameInfoEntity*> quests = SortedQuests(C().gameInfo());
-        for (GameInfoEntity* quest : quests)
+        _preloader->SetActive(SortedQuests(C().gameInfo()).empty());
+        StartRoutine(PinNew());
+    }
+    engine::Routine PinNew() {
+        co_await engine::Until([this] { return !QuestBarView::IsAnyLeaving(*_notes); });
+        for (GameInfoEntity* quest : SortedQuests(C().gameInfo()))
             if (!QuestBarView::IsPinned(*_notes, *quest)) QuestBarView::Pin(*_template, *_notes, *quest);
-        _preloader->SetActive(quests.empty());
     }
     void UpdatedInfo() {
         _info->SetActive(bool{Info});

@@ -19,6 +19,7 @@ namespace game {
 const engine::ComponentClass QuestCardView::type =
     engine::Describe<QuestCardView>("QuestCardView",
                                     {{"title", &QuestCardView::_name},
+                                     {"description", &QuestCardView::_description},
                                      {"progress", &QuestCardView::_progress},
                                      {"progress-text", &QuestCardView::_progressText},
                                      {"reward", &QuestCardView::_reward},
@@ -63,6 +64,7 @@ void QuestCardView::UpdatedQuest() {
     const int progress = Quest.Get<ProgressComponent>().Value, goal = Quest->ProgressCap;
     const QuestCardState state = Quest.Get<QuestCardStateComponent>().Value;
     _name->text(Quest->Name);
+    _description->text(Quest->Description);
     _progressText->text(Format("{0} / {1}", progress, goal));
     _progress->value(goal > 0 ? static_cast<float>(progress) / static_cast<float>(goal) : 0);
     _reward->text(ToBalanceFormat(Quest->RewardAmount));

@@ -52,7 +52,7 @@ private:
         *this, &QuestCardView::UpdatedCollected, ecs::GroupEvent::Added,
         [this](const QuestsEntity& event) { return event.timedQuestCollected().QuestKey == ViewId; }};
 
-    engine::Ref<engine::Text> _name, _progressText, _reward, _minBet;
+    engine::Ref<engine::Text> _name, _description, _progressText, _reward, _minBet;
     engine::Ref<engine::Slider> _progress;
     engine::Ref<UrlImage> _icon;
     engine::Ref<engine::SceneObject> _play;
