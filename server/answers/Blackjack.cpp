@@ -1,3 +1,5 @@
+#include "server/answers/Blackjack.h"
+
 #include <algorithm>
 
 #include "backend/records/BlackjackConfigData.h"
@@ -107,14 +109,14 @@ static void End(Call& call, State& state) {
 }
 
 /// The turn passes to the second hand of a split pair, or to the dealer.
-static void Stand(Call& call, State& state) {
+void Stand(Call& call, State& state) {
     if (!state.Player.Splitted || state.Player.ActiveHand == HandSign::Left) return End(call, state);
     state.Player.ActiveHand = HandSign::Left;
     Add(state.Player.LeftHand, Draw(call.server.chance));
     if (state.Player.LeftHand.Points == target) End(call, state);
 }
 
-static void Hit(Call& call, State& state) {
+void Hit(Call& call, State& state) {
     HandData& hand = ActiveHand(state);
     Add(hand, Draw(call.server.chance));
     if (hand.Points >= target) Stand(call, state);
@@ -143,7 +145,7 @@ static void Split(Call& call, State& state, int leftCard) {
     if (player.RightHand.Points == target) Stand(call, state);
 }
 
-static void Deal(Call& call, State& state, std::int64_t bet) {
+void Deal(Call& call, State& state, std::int64_t bet) {
     if (bet < 1) throw Refusal(400);
     MoveCoins(*call.player, -bet);
     state = {};

@@ -1,3 +1,5 @@
+#include "server/answers/Roulette.h"
+
 #include <algorithm>
 #include <map>
 
@@ -42,6 +44,17 @@ static const Answer<RouletteConfigRequest> config([](Call&, const RouletteConfig
     return RouletteConfigData{1, 100, 11, 10, 10};
 });
 
+RouletteGameStateData Settle(int number, const std::vector<BetData>& bets) {
+    RouletteGameStateData state{number, 0, 0};
+    for (const BetData& bet : bets) {
+        if (std::ranges::count(bet.Numbers, number))
+            state.WinAmount += bet.BetSize * highestNumber / static_cast<int>(bet.Numbers.size());
+        else if (!number && IsOutside(bet))
+            state.RefundAmount += bet.BetSize / 2;
+    }
+    return state;
+}
+
 static const Answer<RoulettePlayRequest> play([](Call& call, const RoulettePlayRequest& request) {
     if (request.Bets.empty()) throw Refusal(400);
     for (const BetData& bet : request.Bets) {
@@ -49,13 +62,8 @@ static const Answer<RoulettePlayRequest> play([](Call& call, const RoulettePlayR
         MoveCoins(*call.player, -bet.BetSize);
     }
     const std::optional<int> number = call.server.chance.Ordered("number");
-    RouletteGameStateData state{number ? *number : call.server.chance.Below(highestNumber + 1), 0, 0};
-    for (const BetData& bet : request.Bets) {
-        if (std::ranges::count(bet.Numbers, state.Number))
-            state.WinAmount += bet.BetSize * highestNumber / static_cast<int>(bet.Numbers.size());
-        else if (!state.Number && IsOutside(bet))
-            state.RefundAmount += bet.BetSize / 2;
-    }
+    const RouletteGameStateData state =
+        Settle(number ? *number : call.server.chance.Below(highestNumber + 1), request.Bets);
     MoveCoins(*call.player, state.WinAmount + state.RefundAmount);
     return state;
 });
