@@ -26,7 +26,7 @@ private:
     }
 
     void UpdatedProgress() {
-        const auto [passed, total] = *Progress.operator->();
+        const auto [passed, total] = Progress.Get<ChallengeProgressComponent>();
         if (total <= 0) return;
         _progressField->text(Format("{0}/{1}", passed, total));
         if (_progressSlider) _progressSlider->value(static_cast<float>(passed) / static_cast<float>(total));

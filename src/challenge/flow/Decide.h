@@ -17,7 +17,7 @@ void Decide(Contexts& contexts, std::function<void()> done) {
     ShowWaiting(contexts.popup(), true);
     const auto fail = [&contexts] {
         ShowWaiting(contexts.popup(), false);
-        ShowInfoBubble(contexts.popup(), "That didn't work. Please try again.");
+        ShowFailureBubble(contexts.popup());
         contexts.challenge().isPerformChallengeRequest(true);
     };
     const auto onAnswer = [&contexts, fail, done = std::move(done)](const Request<TRequest>& answered) {

@@ -118,7 +118,7 @@ void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
         return PassSpinWheelEvent(*popup, "ShowResutlEvent");
     }
     ReleaseWallet(contexts.gameInfo(), WalletHolder::SpinWheel);
-    ShowInfoBubble(contexts.popup(), "That didn't work. Please try again.");
+    ShowFailureBubble(contexts.popup());
     PassSpinWheelEvent(*popup, "SpinFailedEvent");
 }
 

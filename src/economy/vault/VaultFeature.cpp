@@ -5,8 +5,6 @@
 #include "backend/records/VaultData.h"
 #include "backend/requests/GetCurrentVaultRequest.h"
 #include "backend/requests/SetVaultLastChanceCanceled.h"
-#include "contexts/Achievements.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -24,6 +22,7 @@
 #include "gameinfo/Purchases.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/PopupRequests.h"
+#include "progression/achievements/Ladder.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
 #include "util/PurchaseSource.h"
@@ -77,11 +76,6 @@ static void VaultDataFeature(ecs::Feature& data, Contexts& contexts) {
     });
     data.On("VaultAssetsLoadSystem", player, {PlayerDataMatcher::VaultInfo()},
             [&](const PlayerDataEntity& vault) { pictures = LoadPictures(contexts, vault.vaultInfo()); });
-}
-
-static bool IsScoreWaiting(Contexts& contexts) {
-    return contexts.breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
-           contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0;
 }
 
 /// What a match has brought.

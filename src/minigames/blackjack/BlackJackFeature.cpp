@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "app/Features.h"
 #include "backend/requests/BlackJackDoubleRequest.h"
 #include "backend/requests/BlackJackHitRequest.h"

@@ -66,14 +66,10 @@ private:
     /// One result after the other, also when the player has turned to something else meanwhile.
     engine::Routine EndHand() {
         const auto tell = [](double delay, HandSign sign) {
-            engine::Stage::current()
-                .After(delay,
-                       [sign] {
-                           if (const HandComponent* hand = FindHand(C().blackjack(), sign))
-                               C().blackjack().CreateEntity().AddShowResult(hand->Bet, hand->Points, hand->Result,
-                                                                            Reason::None, sign);
-                       })
-                .Forget();
+            const HandComponent* hand = FindHand(C().blackjack(), sign);
+            if (!hand) return;
+            const ShowResultComponent result{hand->Bet, hand->Points, hand->Result, Reason::None, sign};
+            engine::Stage::current().After(delay, [result] { C().blackjack().CreateEntity().Put(result); }).Forget();
         };
         tell(.5, HandSign::Right);
         if (C().blackjack().player().Splitted) tell(1.5, HandSign::Left);

@@ -49,7 +49,7 @@ engine::Routine CardTable::DealCards(std::function<void()> dealt) {
 }
 
 bool CardTable::DealNext() {
-    if (_cards.IsSplit && !_left->firstCard()) {
+    if (_cards.IsSplit && !_left->firstCard() && _right->firstCard()) {
         Split();
         return true;
     }
@@ -66,7 +66,6 @@ bool CardTable::DealNext() {
 
 void CardTable::Split() {
     BlackJackCardView* card = _splitsFirst ? _right->firstCard() : _right->lastCard();
-    if (!card) return;
     _waiting[Left] = Without(_waiting[Left], {card->card()});
     _left->TakeFrom(*_right, *card);
     for (const Place place : {Right, Left}) Count(place);

@@ -7,15 +7,13 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "popups/views/PopupView.h"
+#include "progression/EndAnimationState.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 
 namespace game {
 namespace {
-
-/// How it leaves, for the animator.
-enum class EndAnimationState { Locked = 0, UnlockFlyAway, UnlockInPlace };
 
 /// How far a match has brought the player towards the next prize of the board.
 class AchievementsProgressPopupView final : public PopupView {

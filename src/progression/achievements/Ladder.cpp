@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "contexts/Achievements.h"
+#include "contexts/BreakTheBoard.h"
+#include "contexts/Contexts.h"
 #include "engine/render/Sprite.h"
 
 namespace game {
@@ -43,6 +45,11 @@ const AchievementsScoreProgressComponent* FirstScore(AchievementsContext& achiev
         if (!first || report.achievementsScoreProgress().TotalValue < first->TotalValue)
             first = &report.achievementsScoreProgress();
     return first;
+}
+
+bool IsScoreWaiting(Contexts& contexts) {
+    return contexts.breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
+           contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0;
 }
 
 static AchievementsEntity* FindPrizeToShow(AchievementsContext& achievements) {

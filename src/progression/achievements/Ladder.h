@@ -13,6 +13,7 @@ namespace game {
 
 class AchievementsContext;
 class AchievementsEntity;
+class Contexts;
 struct AchievementsScoreProgressComponent;
 
 /// The first stage first; empty while there is no ladder.
@@ -27,6 +28,8 @@ bool IsCompleted(AchievementsContext& achievements, const AchievementsEntity& st
 bool IsPrizeWon(AchievementStatus status);
 /// Of several reports the one that is told first; null when there is none.
 const AchievementsScoreProgressComponent* FirstScore(AchievementsContext& achievements);
+/// Of this ladder or of the broken board: other news of the match is told after it or not at all.
+bool IsScoreWaiting(Contexts& contexts);
 
 /// A prize that waits to be shown in the lobby, the first to be shown; null when there is none.
 const AchievementsEntity* NextPrizeToShow(AchievementsContext& achievements);

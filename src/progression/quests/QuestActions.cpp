@@ -77,7 +77,7 @@ void CollectQuest(Contexts& contexts, std::string_view key) {
             return UpdateQuests(contexts, true);
         }
         ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
-        if (!isPaid) ShowInfoBubble(contexts.popup(), "Something went wrong, please try again");
+        if (!isPaid) ShowFailureBubble(contexts.popup());
     };
     const auto onAnswer = [end](const Request<QuestCollectRequest>& answered) {
         end(!answered.isRefused() && answered.Response.Status == "ok");

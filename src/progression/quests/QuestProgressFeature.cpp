@@ -1,7 +1,5 @@
 #include "app/Features.h"
 #include "app/Timers.h"
-#include "contexts/Achievements.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -11,6 +9,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Quests.h"
 #include "popups/PopupRequests.h"
+#include "progression/achievements/Ladder.h"
 #include "progression/quests/ClassicQuests.h"
 
 namespace game {
@@ -25,11 +24,6 @@ static bool IsTooEarly(Contexts& contexts, const QuestInfoComponent& quest) {
            !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
 }
 
-static bool IsScoreBeingShown(Contexts& contexts) {
-    return contexts.breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
-           contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0;
-}
-
 /// The board knows of all progress; what the player is told of it comes one after the other.
 static void ShowNext(Contexts& contexts) {
     PopupContext& popups = contexts.popup();
@@ -42,7 +36,7 @@ static void ShowNext(Contexts& contexts) {
         const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
         entity->Put(quest);
         news.Destroy();
-        if (quest.Progress == from || IsScoreBeingShown(contexts)) continue;
+        if (quest.Progress == from || IsScoreWaiting(contexts)) continue;
         if (PopupEntity* popup = OpenPopup(popups, PopupAlias::QuestProgress))
             popup->AddProgressAction(key, from, quest.Progress);
     }

@@ -9,6 +9,7 @@
 #include "contexts/Quests.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "gameinfo/Quests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 
@@ -88,13 +89,6 @@ bool HasNews(QuestsContext& quests, TimedQuestSection type) {
            }));
 }
 
-std::int64_t GetQuestPreferredBet(PlayerDataContext& player, const CardComponent& card) {
-    if (player.hasBetInfo())
-        for (const std::int64_t bet : {player.betInfo().LastBet, player.betInfo().AverageBet})
-            if (Coins(player) >= bet) return bet;
-    return card.MinBet;
-}
-
 /// By their bets.
 static std::vector<GameInfoEntity*> PreferredBoards(const Contexts& contexts, const QuestsEntity& card) {
     std::vector<GameInfoEntity*> boards;
@@ -111,7 +105,7 @@ GameInfoEntity* FindQuestBoard(Contexts& contexts, const QuestsEntity& card) {
     const int level = PlayerProfile(player).level().Value;
     if (card.preferredLocations().Keys.empty())
         return GetTimedQuestPreferredLevel(contexts.gameInfo(), card.card().MinBet,
-                                           GetQuestPreferredBet(player, card.card()), level);
+                                           GetQuestPreferredBet(player, card.card().MinBet), level);
     std::vector<GameInfoEntity*> boards = PreferredBoards(contexts, card);
     std::erase_if(boards, [&](const GameInfoEntity* board) { return !IsLevelUnlocked(*board, level); });
     return boards.empty() ? nullptr : boards.back();

@@ -12,10 +12,8 @@ namespace game {
 
 class Contexts;
 class GameInfoEntity;
-class PlayerDataContext;
 class QuestsContext;
 class QuestsEntity;
-struct CardComponent;
 struct TimedQuestScreenData;
 
 /// Sections that the server leaves out stay as they were; cards that it no longer lists in a section are gone.
@@ -33,8 +31,6 @@ bool IsReadyToCollect(const QuestsEntity& card);
 /// Whether the section has something that the player hasn't seen or collected.
 bool HasNews(QuestsContext& quests, TimedQuestSection section);
 
-/// What the player played for last or usually does, if the purse still has it.
-std::int64_t GetQuestPreferredBet(PlayerDataContext& player, const CardComponent& card);
 /// The board to play the quest on: the server's choice, else by the player's bet. Null if none is open to the player.
 GameInfoEntity* FindQuestBoard(Contexts& contexts, const QuestsEntity& card);
 /// The smallest bet that counts.

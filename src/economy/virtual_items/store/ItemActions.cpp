@@ -41,18 +41,17 @@ static void ShowItem(Contexts& contexts, int id, bool isUsed) {
                              item->Name);
 }
 
-static void TellFailure(Contexts& contexts) { ShowInfoBubble(contexts.popup(), "That didn't work. Please try again."); }
-
 void BuyItem(Contexts& contexts, int id) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
     const auto onAnswer = [&contexts, id](const Request<PurchaseVirtualItemRequest>& answered) {
-        if (answered.isRefused() || !answered.Response.Success) return TellFailure(contexts);
+        if (answered.isRefused() || !answered.Response.Success) return ShowFailureBubble(contexts.popup());
         ShowItem(contexts, id, false);
     };
     contexts.dI()
         .requestManager()
-        ->Send(PurchaseVirtualItemRequest{.ItemID = id})(onAnswer, [&](std::exception_ptr) { TellFailure(contexts); })
+        ->Send(PurchaseVirtualItemRequest{.ItemID = id})(
+            onAnswer, [&](std::exception_ptr) { ShowFailureBubble(contexts.popup()); })
         .Forget();
 }
 
@@ -61,7 +60,7 @@ static void Select(Contexts& contexts, int id, bool isUsed, std::function<void()
     GameInfoContext& gameInfo = contexts.gameInfo();
     const auto fail = [&] {
         gameInfo.isVirtualItemsStoreUpdating(false);
-        TellFailure(contexts);
+        ShowFailureBubble(contexts.popup());
     };
     const auto onAnswer = [=, &gameInfo, &contexts](const Request<SelectVirtualItemRequest>& answered) {
         if (answered.isRefused()) return fail();
