@@ -21,7 +21,7 @@ class ViewBase : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    /// Tells instances of one view class apart: for example a level's or a quest's id.
+    /// Tells instances of one view class apart: for example a board's or a quest's id.
     std::string ViewId;
 
     const std::string& GetViewId() const { return ViewId; }

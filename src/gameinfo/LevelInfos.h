@@ -18,9 +18,9 @@ struct LevelInfoComponent;
 struct PodiumIndicationData;
 
 /// Takes over the server's list. Boards that stay keep their entities; those of challenges aren't in the list.
-void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& levels);
+void UpdateLevelInfos(GameInfoContext& gameInfo, const std::vector<Level>& boards);
 /// What a player has won on each board.
-void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& levels);
+void UpdateLevelInfos(AchievementsContext& achievements, const std::vector<Level>& boards);
 /// The same for one of them.
 void UpdatePodium(AchievementsContext& achievements, const std::string& index,
                   const std::vector<PodiumIndicationData>& podium);
@@ -32,14 +32,14 @@ void UpdateCustomSettings(GameInfoEntity& board, const CustomSetting* settings);
 GameInfoEntity* GetLevelInfo(GameInfoContext& gameInfo, std::string_view index);
 /// Where the special boards begin in the lobby's list.
 int GetDefaultBoardsAmount(GameInfoContext& gameInfo);
-bool IsLevelUnlocked(const GameInfoEntity& level, int playerLevel);
+bool IsLevelUnlocked(const GameInfoEntity& board, int playerLevel);
 /// Whether the board may be offered to those who want to play for more.
 bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index);
 /// The board that a challenge is played on; other boards stand for themselves.
-std::string GetRealLevelIndex(const LevelInfoComponent& level);
+std::string GetRealLevelIndex(const LevelInfoComponent& board);
 
 /// Whether matches there count for quests.
-bool IsQuestLevel(const LevelInfoComponent& level);
+bool IsQuestLevel(const LevelInfoComponent& board);
 /// The board to play a quest on: the cheapest that reaches the preferred bet, else the dearest. Null without any.
 GameInfoEntity* GetQuestPreferredLevel(GameInfoContext& gameInfo, std::int64_t questMinBet,
                                        std::int64_t questPreferredBet, int playerLevel);

@@ -63,7 +63,7 @@ private:
     bool _isPlayer;
 };
 
-/// How a match begins, unless its level says something else.
+/// How a match begins, unless the place that is played at says something else.
 Board StartBoard();
 
 /// Whether a board from outside makes sense: 24 points and no more than 15 checkers a side.

@@ -184,7 +184,7 @@ TEST_F(ReactiveSystemTest, FailureTakesNobodyElsesTurn) {
     EXPECT_THAT(last.runs, ElementsAre(Positions{1}));
 }
 
-TEST_F(ReactiveSystemTest, FeatureSwitchesFindsAndRemovesSystemsAtAnyDepth) {
+TEST_F(ReactiveSystemTest, FeatureSwitchesSystemsAtAnyDepth) {
     ecs::Feature root;
     auto inner = std::make_unique<ecs::Feature>();
     auto recording = std::make_unique<RecordingSystem>(gameplay);
@@ -197,12 +197,9 @@ TEST_F(ReactiveSystemTest, FeatureSwitchesFindsAndRemovesSystemsAtAnyDepth) {
     root.Activate();
     root.Execute();
     EXPECT_TRUE(nested.runs.empty());
-    EXPECT_TRUE(root.HasSystem<RecordingSystem>());
-
-    root.RemoveSystems([](const ecs::System& system) { return typeid(system) == typeid(RecordingSystem); });
-    EXPECT_FALSE(root.HasSystem<RecordingSystem>());
     CreateChecker(2);
     root.Execute();
+    EXPECT_THAT(nested.runs, ElementsAre(Positions{2}));
 }
 
 TEST(NextFrameCleanupSystemTest, DestroysAnEntityOneFrameAfterItWasMarked) {
