@@ -62,7 +62,7 @@ void UIView_Tile::Update(const Tile& tile) {
     engine::StartTween(object(), {{sinking, sink}}, [this] { _image->object().SetActive(false); });
 }
 
-/// Pictures of long ones lie.
+/// Pictures of long ones lie, and stretch.
 static int AngleOf(const Placement& placement) {
     return placement.Rotation + (placement.Orientation == LayoutOrientation::Square ? 0 : 90);
 }
@@ -75,6 +75,7 @@ void UIView_Placement::Init(const Placement& placement) {
     if (angle % 180) std::swap(size.x, size.y);
     for (engine::Image* image : {_opened.get(), _closed.get()}) {
         image->transform().size(size);
+        image->preservesAspect = placement.Orientation == LayoutOrientation::Square;
         image->transform().localAngles({0, 0, static_cast<float>(angle)});
     }
     Show(placement.IsFound ? 1 : 0);
@@ -128,6 +129,20 @@ void UIView_Grid::Init(const Level& level, std::function<void(const Point&)> onC
             &Lay<UIView_Placement>(*_placement, *_placementsRoot, level, placement.OccupiedCoordinates));
         _placements.back()->Init(placement);
     }
+    Uncover(level);
+}
+
+void UIView_Grid::Update(const Level& level, const Point& coordinates) {
+    GetTile(coordinates).Update(level.Tiles[level.CoordinateToIndex(coordinates)]);
+    Uncover(level);
+}
+
+/// Nothing glitters between the tiles above a treasure that nobody has come upon.
+void UIView_Grid::Uncover(const Level& level) {
+    for (const Placement& placement : level.Placements)
+        _placements[placement.Index]->object().SetActive(std::ranges::any_of(
+            placement.OccupiedCoordinates,
+            [&](const Point& coordinates) { return level.Tiles[level.CoordinateToIndex(coordinates)].IsOpened(); }));
 }
 
 void UIView_Grid::SetInteractable(bool value) { _canvasGroup->isInteractable = value; }

@@ -57,6 +57,8 @@ public:
 
     /// In place of the level before.
     void Init(const Level& level, std::function<void(const Point&)> onClickTile);
+    /// After somebody has dug there.
+    void Update(const Level& level, const Point& coordinates);
     /// Whether it can be dug.
     void SetInteractable(bool value);
 
@@ -65,6 +67,8 @@ public:
     const std::vector<UIView_Placement*>& Placements() const { return _placements; }
 
 private:
+    void Uncover(const Level& level);
+
     engine::Ref<engine::SceneObject> _tile, _placement, _tilesRoot, _placementsRoot;
     engine::Ref<engine::CanvasGroup> _canvasGroup;
     std::vector<UIView_Tile*> _tiles;
