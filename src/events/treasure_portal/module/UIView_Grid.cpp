@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Particles.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
 
@@ -18,6 +19,7 @@ namespace game::treasureportal {
 const engine::ComponentClass UIView_Tile::type =
     engine::Describe<UIView_Tile>("UIView_Tile", {{"image", &UIView_Tile::_image},
                                                   {"button", &UIView_Tile::_button},
+                                                  {"crumbs", &UIView_Tile::_crumbs},
                                                   {"turf", &UIView_Tile::_interactableState},
                                                   {"locked", &UIView_Tile::_lockedState}});
 
@@ -53,7 +55,9 @@ void UIView_Tile::Show(const Tile& tile) {
 
 void UIView_Tile::Update(const Tile& tile) {
     constexpr float sinking = .12f, depth = 4;
+    constexpr int crumbs = 3;
     Show(tile);
+    _crumbs->Emit(crumbs);
     if (!tile.IsOpened()) return;
     const auto sink = [this](float share) {
         _image->alpha(1 - share);

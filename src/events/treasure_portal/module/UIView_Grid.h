@@ -11,6 +11,7 @@ namespace engine {
 class Button;
 class CanvasGroup;
 class Image;
+class Particles;
 }  // namespace engine
 
 namespace game::treasureportal {
@@ -30,6 +31,7 @@ private:
 
     engine::Ref<engine::Image> _image;
     engine::Ref<engine::Button> _button;
+    engine::Ref<engine::Particles> _crumbs;
     std::vector<engine::SpritePtr> _interactableState;
     engine::SpritePtr _lockedState;
     engine::Subscription _click;
