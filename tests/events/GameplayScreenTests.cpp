@@ -31,6 +31,7 @@ protected:
     static void SetUpTestSuite() {
         engine::Sprite::AddFolder("assets/art");
         engine::UseFonts("assets/fonts");
+        engine::SoundClip::AddFolder("assets/sounds");
     }
 
     GameplayScreenTests() {
@@ -129,7 +130,7 @@ TEST_F(GameplayScreenTests, TheGiftIsCountedOnceItIsTaken) {
     Frames(3);
     const auto shown = [&] { return screen->Find("Pickaxes/Count")->GetComponent<engine::Text>()->text(); };
     EXPECT_EQ(shown(), "6");
-    screen->Child(screen->childCount() - 1)->Find("Confirm")->GetComponent<engine::Button>()->Click();
+    ButtonOf("Panels/RewardPanel/Panel/Confirm").Click();
     Frames(25);
     EXPECT_EQ(shown(), "8");
     EXPECT_TRUE(Tile(0).isInteractable());

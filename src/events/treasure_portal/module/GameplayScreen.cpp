@@ -7,6 +7,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Button.h"
 #include "events/treasure_portal/module/UIView_Grid.h"
+#include "events/treasure_portal/module/UIView_LevelMap.h"
 #include "events/treasure_portal/module/UIView_PortalPlacements.h"
 #include "resources/ISoundManager.h"
 #include "ui/widgets/CountdownView.h"
@@ -18,6 +19,7 @@ namespace game::treasureportal {
 
 const engine::ComponentClass GameplayScreen::type =
     engine::Describe<GameplayScreen>("GameplayScreen", {{"grid", &GameplayScreen::_grid},
+                                                        {"map", &GameplayScreen::_levelMap},
                                                         {"portal", &GameplayScreen::_portalPlacements},
                                                         {"timer", &GameplayScreen::_timer},
                                                         {"resources", &GameplayScreen::_resourceCounter},
@@ -27,6 +29,7 @@ const engine::ComponentClass GameplayScreen::type =
                                                         {"buffering", &GameplayScreen::_buffering},
                                                         {"transition", &GameplayScreen::_transition},
                                                         {"tooltip", &GameplayScreen::_tooltip},
+                                                        {"panels", &GameplayScreen::_panels},
                                                         {"info-panel", &GameplayScreen::_infoPanel},
                                                         {"reward-panel", &GameplayScreen::_rewardPanel}});
 
@@ -42,6 +45,7 @@ void GameplayScreen::Init(FeatureConfiguration& configuration) {
     _resourceCounter->CountTo(_config->PlayerResourcesLeft(), 0);
     _duringGameplay = true;
     InitializeLevel();
+    _levelMap->Init(*_config, false);
     if (_config->ShowWelcomeScreen) StartRoutine(ShowRewardScreenRoutine());
     StartRoutine(ExitOnTimeOver());
 }
@@ -119,6 +123,7 @@ engine::Routine GameplayScreen::NextLevelRoutine() {
     Contexts::sharedInstance().dI().soundManager()->PlayOnce("portal_next_level", SoundGroup::SoundEffect);
     co_await Play("TransitionToNextLevel");
     InitializeLevel();
+    _levelMap->Init(*_config, true);
     co_await Play("FinishTransitionToNextLevel");
     _duringGameplay = true;
     UpdateGridLock();
@@ -147,7 +152,7 @@ engine::Routine GameplayScreen::ShowRewardScreenRoutine() {
 
 void GameplayScreen::ShowReward(int amount) {
     if (_runtimePanel) _runtimePanel->Destroy();
-    _runtimePanel = _rewardPanel->Copy(_rewardPanel->parent());
+    _runtimePanel = _rewardPanel->Copy(_panels.get());
     _runtimePanel->GetComponent<UIView_InfoPanel>()->InitAsReward(
         amount, _resourceCounter->transform(), GetRewardView(RewardType::Pickaxes),
         [this, amount] { StartRoutine(CountUpRoutine(amount)); });
@@ -164,7 +169,7 @@ engine::Routine GameplayScreen::CountUpRoutine(int amount) {
 
 void GameplayScreen::ShowInfo() {
     if (_runtimePanel) return;
-    _runtimePanel = _infoPanel->Copy(_infoPanel->parent());
+    _runtimePanel = _infoPanel->Copy(_panels.get());
     _runtimePanel->GetComponent<UIView_InfoPanel>()->InitAsInfo();
     _runtimePanel->SetActive(true);
 }

@@ -18,6 +18,7 @@ class CounterComponent;
 namespace game::treasureportal {
 
 class UIView_Grid;
+class UIView_LevelMap;
 class UIView_PortalPlacements;
 
 /// One visit to the portal: the player digs, and everything around the ground follows. Whoever ends the visit switches
@@ -54,11 +55,12 @@ private:
 
     engine::Ref<FeatureConfiguration> _config;
     engine::Ref<UIView_Grid> _grid;
+    engine::Ref<UIView_LevelMap> _levelMap;
     engine::Ref<UIView_PortalPlacements> _portalPlacements;
     engine::Ref<CountdownView> _timer;
     engine::Ref<CounterComponent> _resourceCounter;
     engine::Ref<engine::Button> _exit, _info;
-    engine::Ref<engine::SceneObject> _hud, _buffering;
+    engine::Ref<engine::SceneObject> _hud, _buffering, _panels;
     engine::Ref<engine::ClipPlayer> _transition;
     /// Templates.
     engine::Ref<engine::SceneObject> _tooltip, _infoPanel, _rewardPanel;
