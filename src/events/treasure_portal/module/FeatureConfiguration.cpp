@@ -26,21 +26,24 @@ void FeatureConfiguration::Leave(MinigameExitReason reason, const std::string& m
 
 void FeatureConfiguration::Initialize(std::function<void()> ready) {
     _service.Initialize([self = engine::Ref(*this), ready = std::move(ready)](const auto& response) {
-        if (self && self->Begin(response.get())) ready();
+        if (self) self->OnInitialized(response.get(), ready);
     });
 }
 
-bool FeatureConfiguration::Begin(const TreasurePortalResponse* response) {
-    if (!response || !response->Configuration) return Leave(MinigameExitReason::NullConfig), false;
+void FeatureConfiguration::OnInitialized(const TreasurePortalResponse* response, const std::function<void()>& ready) {
+    if (!response || !response->Configuration) return Leave(MinigameExitReason::NullConfig);
     const TreasurePortalConfigurationResponse& configuration = *response->Configuration;
     if (!configuration.LevelConfiguration)
-        return Leave(MinigameExitReason::BadResponse, "Level configuration cannot be null."), false;
+        return Leave(MinigameExitReason::BadResponse, "Level configuration cannot be null.");
     if (const std::string problem = Validate(configuration); !problem.empty())
         return Leave(MinigameExitReason::InternalError,
-                     "Treasure Protal Excpetion: Problem with configuration response: " + problem),
-               false;
-    if (configuration.Duration < 1) return Leave(MinigameExitReason::DurationOver), false;
+                     "Treasure Protal Excpetion: Problem with configuration response: " + problem);
+    if (configuration.Duration < 1) return Leave(MinigameExitReason::DurationOver);
+    Begin(configuration);
+    ready();
+}
 
+void FeatureConfiguration::Begin(const TreasurePortalConfigurationResponse& configuration) {
     EndTime = UtcNow() + TimeSpan::FromSeconds(static_cast<double>(configuration.Duration));
     CriticalDuration = static_cast<int>(configuration.CriticalDuration);
     TotalLevels = configuration.TotalLevelsAmount;
@@ -59,7 +62,6 @@ bool FeatureConfiguration::Begin(const TreasurePortalResponse* response) {
         _service.CollectWelcomeBonus([self = engine::Ref(*this), before = _resources](const auto& response) {
             if (self) self->OnWelcomed(response.get(), before);
         });
-    return true;
 }
 
 void FeatureConfiguration::Enter(const TreasurePortalLevelConfigurationResponse& level) {

@@ -17,6 +17,7 @@ namespace game::treasureportal {
 class ITreasurePortalService;
 struct TreasurePortalClickResponse;
 struct TreasurePortalCollectWelcomeBonusResponse;
+struct TreasurePortalConfigurationResponse;
 struct TreasurePortalLevelConfigurationResponse;
 struct TreasurePortalResponse;
 
@@ -75,8 +76,8 @@ public:
     engine::Subject<engine::Unit> ClickCallback;
 
 private:
-    /// Whether it can be played.
-    bool Begin(const TreasurePortalResponse* response);
+    void OnInitialized(const TreasurePortalResponse* response, const std::function<void()>& ready);
+    void Begin(const TreasurePortalConfigurationResponse& configuration);
     void Enter(const TreasurePortalLevelConfigurationResponse& level);
     void OnClicked(const TreasurePortalClickResponse* response);
     void OnWelcomed(const TreasurePortalCollectWelcomeBonusResponse* response, int resourcesBefore);
