@@ -196,6 +196,9 @@ TEST_F(LuckyHeistTests, WhatGoesWrongLeavesAWayOut) {
 
     server.Levels[0].CurrentLevelMapCards = Cards("slh");
     Enter();
+    EXPECT_EQ(exit, MinigameExitReason::BadResponse);
+    server.FeatureUnlockLevel = 4;
+    Enter();
     EXPECT_EQ(exit, MinigameExitReason::NullConfig);
 }
 

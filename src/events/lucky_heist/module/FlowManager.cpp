@@ -61,7 +61,8 @@ void FlowManager::Init(ILuckyHeistService& server, Exit exit) {
     const auto response = server.GetConfig();
     const LuckyHeistConfigurationResponse* configuration = response ? response->Configuration.get() : nullptr;
     if (const std::string fault = FaultOf(configuration); !fault.empty())
-        return ExitFeature(MinigameExitReason::NullConfig, fault.c_str());
+        return ExitFeature(configuration ? MinigameExitReason::BadResponse : MinigameExitReason::NullConfig,
+                           fault.c_str());
     _config.emplace(*configuration);
     if (_config->IsOver()) return ExitFeature(MinigameExitReason::DurationOver, "duration of the event is over.");
     _overlay->SetActive(true);
