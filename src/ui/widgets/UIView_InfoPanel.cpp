@@ -9,17 +9,17 @@
 
 namespace game {
 
-const engine::ComponentClass UIView_InfoPanel::type =
-    engine::Describe<UIView_InfoPanel>("UIView_InfoPanel", {{"header", &UIView_InfoPanel::_header},
-                                                            {"regular-header", &UIView_InfoPanel::_regularHeader},
-                                                            {"collect-header", &UIView_InfoPanel::_collectHeader},
-                                                            {"confirm", &UIView_InfoPanel::_confirm},
-                                                            {"confirm-text", &UIView_InfoPanel::_confirmText},
-                                                            {"resource", &UIView_InfoPanel::_resourceView},
-                                                            {"particles", &UIView_InfoPanel::_resourceParticles}});
+const engine::ComponentClass UIView_InfoPanel::type = engine::Describe<UIView_InfoPanel>(
+    "UIView_InfoPanel", {{"header", &UIView_InfoPanel::_header, engine::Optional},
+                         {"regular-header", &UIView_InfoPanel::_regularHeader},
+                         {"collect-header", &UIView_InfoPanel::_collectHeader},
+                         {"confirm", &UIView_InfoPanel::_confirm},
+                         {"confirm-text", &UIView_InfoPanel::_confirmText},
+                         {"resource", &UIView_InfoPanel::_resourceView, engine::Optional},
+                         {"particles", &UIView_InfoPanel::_resourceParticles, engine::Optional}});
 
 void UIView_InfoPanel::Init(const engine::SpritePtr& header, const std::string& text, std::function<void()> confirm) {
-    _header->sprite(header);
+    if (_header) _header->sprite(header);
     _confirmText->text(text);
     _click = _confirm->clicked([this, confirm = std::move(confirm)](engine::Unit) {
         confirm();
@@ -28,7 +28,7 @@ void UIView_InfoPanel::Init(const engine::SpritePtr& header, const std::string& 
 }
 
 void UIView_InfoPanel::InitAsInfo(std::function<void()> confirm) {
-    _resourceView->object().SetActive(false);
+    if (_resourceView) _resourceView->object().SetActive(false);
     Init(
         _regularHeader, "Got It", confirm ? std::move(confirm) : [] {});
 }

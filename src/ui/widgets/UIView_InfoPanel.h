@@ -15,6 +15,7 @@ class Text;
 namespace game {
 
 /// A panel that explains something, or hands out what was won. Code makes it of a template, and its one button ends it.
+/// One that only explains needs nothing but that button.
 class UIView_InfoPanel final : public engine::Component {
 public:
     static const engine::ComponentClass type;
