@@ -28,14 +28,6 @@ protected:
             contexts.gameInfo().CreateEntity().Put(LevelInfoComponent{.Index = board});
     }
 
-    const DebugWebRequestCore::Call& Call(const std::string& path) {
-        const auto found = std::find_if(core.calls.rbegin(), core.calls.rend(), [&](const auto& call) {
-            return call.request.url.find('/' + path + '?') != std::string::npos;
-        });
-        if (found == core.calls.rend()) throw std::runtime_error("Nobody has asked for " + path);
-        return *found;
-    }
-
     /// The event has so many seconds left, and the player so many pickaxes.
     void Begin(int seconds, int items = 6) {
         ConfigSignature config;
@@ -46,7 +38,7 @@ protected:
         Answer(seconds, items);
     }
     void Answer(int seconds, int items) {
-        Call("treasure_portal/get")
+        core.CallTo("treasure_portal/get")
             .Answer(R"({"unlock_level":3,"configuration":{"id":52,"duration":)" + std::to_string(seconds) +
                     R"(,"collected_items":)" + std::to_string(items) + "}}");
         Step(.2);
@@ -60,7 +52,7 @@ protected:
 
     /// The lobby has nothing else to tell.
     void AnswerNews() {
-        Call("getFlowSettings").Answer(R"({"flow_items":[]})");
+        core.CallTo("getFlowSettings").Answer(R"({"flow_items":[]})");
         Step(1);
     }
 
@@ -88,7 +80,7 @@ TEST_F(PortalDoorTests, WhatTheServerEndsIsOverWithoutAWord) {
     Enter(GameState::Lobby);
     Begin(60);
     Tell(6);
-    Call("treasure_portal/get").Answer(R"({"unlock_level":3})");
+    core.CallTo("treasure_portal/get").Answer(R"({"unlock_level":3})");
     Step(.2);
     EXPECT_FALSE(isAvailable());
     EXPECT_EQ(TryGetConfig(contexts.treasurePortal()), nullptr);
@@ -98,7 +90,7 @@ TEST_F(PortalDoorTests, WhatTheServerEndsIsOverWithoutAWord) {
 
 TEST_F(PortalDoorTests, BoardsThatBringPickaxesAreMarkedAndAnUnknownOneHidesNoOther) {
     Begin(60);
-    Call("treasure_portal/get_locations").Answer(R"({"locations":[
+    core.CallTo("treasure_portal/get_locations").Answer(R"({"locations":[
         {"location_id":"77","multiplier":"x5","items_per_match":5},
         {"location_id":"2","multiplier":"x3","items_per_match":3},
         {"location_id":"1","multiplier":"x4","items_per_match":4,"location_type":1,"alternate_location_id":"90"}]})");
@@ -174,7 +166,8 @@ TEST_F(PortalDoorTests, ThePortalHearsOfTheTimeThatIsLeftAndOfFailures) {
             isWell = answer && answer->Success;
         });
         Step();
-        text.empty() ? Call("treasure_portal/click").Fail(500) : Call("treasure_portal/click").Answer(text);
+        text.empty() ? core.CallTo("treasure_portal/click").Fail(500)
+                     : core.CallTo("treasure_portal/click").Answer(text);
         Step();
         EXPECT_EQ(heard, 1) << text;
         EXPECT_EQ(isWell, isGood) << text;
