@@ -158,11 +158,12 @@ engine::Routine GameplayScreen::WelcomeRoutine() {
 /// The player may dig meanwhile.
 engine::Routine GameplayScreen::ShowRewardScreenRoutine() {
     const DateTime latest = UtcNow() + TimeSpan::FromSeconds(5);
-    co_await engine::Until([this, latest] { return _config->ResourceRewards || UtcNow() >= latest; });
-    _config->ShowWelcomeScreen = false;
+    co_await engine::Until(
+        [this, latest] { return _config->ResourceRewards || !_config->ShowWelcomeScreen || UtcNow() >= latest; });
+    const bool isExpected = std::exchange(_config->ShowWelcomeScreen, false);
     if (_config->ResourceRewards)
         co_await ShowReward(*_config->ResourceRewards);
-    else
+    else if (isExpected)
         engine::LogWarning("Timeout when trying to reach server on account of reward screen.");
 }
 

@@ -42,10 +42,12 @@ void UIView_WinModal::Init(const FeatureConfiguration& portal, int level, Counte
     _openChest->sprite(portal.Chests[level].Open);
     for (const auto& view : _resourceViews) view->object().SetActive(false);
     for (const Reward& reward : portal.Rewards[level])
-        if (reward.Type == RewardType::Pickaxes)
+        if (reward.Type == RewardType::Coins)
+            Add({reward, _wallet, [] { return Coins(Contexts::sharedInstance().playerData()); }});
+        else if (reward.Type == RewardType::Pickaxes)
             Add({reward, pickaxes, [&portal] { return portal.PlayerResourcesLeft(); }});
         else
-            Add({reward, _wallet, [] { return Coins(Contexts::sharedInstance().playerData()); }});
+            Add({reward, pickaxes, {}});
     HoldBack();
     _confirmed = std::move(confirm);
     _click = _confirm->clicked([this](engine::Unit) {
@@ -63,7 +65,7 @@ void UIView_WinModal::Add(Flight flight) {
 
 void UIView_WinModal::HoldBack() {
     for (const Flight& flight : _flights)
-        flight.Counter->CountTo(std::max<std::int64_t>(0, flight.Total() - flight.What.Amount), 0);
+        if (flight.Total) flight.Counter->CountTo(std::max<std::int64_t>(0, flight.Total() - flight.What.Amount), 0);
 }
 
 void UIView_WinModal::Show() {
@@ -80,7 +82,9 @@ engine::Routine UIView_WinModal::CollectRoutine() {
     constexpr std::int64_t most = 20;
     for (std::size_t i = 0; i < _flights.size(); ++i) {
         const Flight& flight = _flights[i];
-        const auto count = [&flight] { flight.Counter->CountTo(flight.Total(), .5f); };
+        const auto count = [&flight] {
+            if (flight.Total) flight.Counter->CountTo(flight.Total(), .5f);
+        };
         FlyTo(flight.Counter->transform(), *_resourceFlyingToTarget, object(),
               _resourceViews[i]->transform().position(), static_cast<int>(std::min(flight.What.Amount, most)),
               flight.What.View, count);

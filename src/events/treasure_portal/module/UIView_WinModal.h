@@ -37,7 +37,7 @@ private:
     struct Flight {
         Reward What;
         engine::Ref<CounterComponent> Counter;
-        /// What the player has, with the reward.
+        /// What the player has, with the reward. None for what isn't counted here.
         std::function<std::int64_t()> Total;
     };
 
