@@ -37,14 +37,18 @@ protected:
     GameplayScreenTests() {
         Contexts::sharedInstance().dI().ReplaceSoundManagerHolder(&sounds);
         service.Configuration = ReadJson<TreasurePortalConfigurationResponse>(configuration);
-        for (const char* level : {firstLevel, lastLevel})
-            service.Levels.push_back(ReadJson<TreasurePortalLevelConfigurationResponse>(level));
+        BuryTreasures();
     }
     ~GameplayScreenTests() override {
         screen->DestroyNow();
         Contexts::sharedInstance().Reset();
     }
 
+    void BuryTreasures() {
+        service.Levels.clear();
+        for (const char* level : {firstLevel, lastLevel})
+            service.Levels.push_back(ReadJson<TreasurePortalLevelConfigurationResponse>(level));
+    }
     void Enter() {
         if (screen) screen->DestroyNow();
         screen = engine::LoadView("gallery/Dig").Child(0);
@@ -134,6 +138,54 @@ TEST_F(GameplayScreenTests, TheGiftIsCountedOnceItIsTaken) {
     Frames(25);
     EXPECT_EQ(shown(), "8");
     EXPECT_TRUE(Tile(0).isInteractable());
+}
+
+TEST_F(GameplayScreenTests, TheFirstDigShowsOnePlaceAfterTheOther) {
+    const struct {
+        int pickaxes;
+        TileType third;
+        std::vector<int> shown;
+    } cases[] = {{6, TileType::Interactable, {0, 1}}, {1, TileType::Interactable, {0}}, {6, TileType::Opened, {}}};
+    for (const auto& [pickaxes, third, shown] : cases) {
+        service.Configuration.ShowTutorial = true;
+        service.Configuration.CollectedItems = pickaxes;
+        BuryTreasures();
+        service.Levels[0].GridData[2] = {third == TileType::Opened ? 0 : 1, static_cast<PositionState>(third)};
+        Enter();
+        for (const int place : shown) {
+            for (int x = 0; x < 3; ++x) {
+                const auto* canvas = Tile(x).object().GetComponent<engine::Canvas>();
+                EXPECT_EQ(canvas && canvas->overridesSorting(), x == place) << "in front of the dark";
+            }
+            EXPECT_FALSE(IsShown("Hud"));
+            Tile(place).Click();
+            Frames(2);
+        }
+        EXPECT_FALSE(IsShown("FirstDig"));
+        EXPECT_TRUE(IsShown("Hud"));
+    }
+}
+
+TEST_F(GameplayScreenTests, WhatWasWonCountsWhenItArrivesAndThenTheWayGoesOn) {
+    const auto pickaxes = [&] { return screen->Find("Pickaxes/Count")->GetComponent<engine::Text>()->text(); };
+    const auto collect = [&] {
+        Frames(65);
+        ButtonOf("Panels/WinModal/Panel/Confirm").Click();
+        EXPECT_THAT(exits, ElementsAre());
+    };
+    Enter();
+    Tile(0).Click();
+    Frames(2);
+    Tile(1).Click();
+    Frames(2);
+    EXPECT_EQ(pickaxes(), "4");
+    collect();
+    Frames(50);
+    EXPECT_EQ(pickaxes(), "7");
+    Tile(0).Click();
+    collect();
+    Frames(25);
+    EXPECT_THAT(exits, ElementsAre(MinigameExitReason::FeatureCompleted));
 }
 
 }  // namespace game::treasureportal

@@ -40,19 +40,11 @@ void UIView_InfoPanel::InitAsReward(int reward, engine::Transform& resourceCount
     Init(_collectHeader, Format("Collect {0}X", reward),
          [this, reward, confirm = std::move(confirm), counter = engine::Ref(resourceCounter)] {
              if (confirm) confirm();
-             if (counter) Fly(std::min(reward, 10), *counter);
+             // Beside the panel, which goes at once.
+             if (counter)
+                 FlyTo(*counter, *_resourceParticles, *object().parent(), _confirm->transform().position(),
+                       std::min(reward, 10));
          });
-}
-
-/// Beside the panel, which goes at once.
-void UIView_InfoPanel::Fly(int count, engine::Transform& target) {
-    engine::SceneObject& flight = _resourceParticles->Copy(object().parent());
-    flight.transform().position(_confirm->transform().position());
-    flight.SetActive(true);
-    auto& magnet = *flight.GetComponent<ParticleMagnet>();
-    magnet.SetTarget(target);
-    flight.GetComponent<engine::Particles>()->Emit(count);
-    magnet.EmitParticles(0, {}, [&flight] { flight.Destroy(); });
 }
 
 }  // namespace game

@@ -27,7 +27,6 @@ public:
 
 private:
     void Init(const engine::SpritePtr& header, const std::string& text, std::function<void()> confirm);
-    void Fly(int count, engine::Transform& target);
 
     engine::Ref<engine::Image> _header, _resourceView;
     engine::SpritePtr _regularHeader, _collectHeader;

@@ -6,9 +6,13 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Button.h"
+#include "events/treasure_portal/module/PlacementFoundAnimation.h"
+#include "events/treasure_portal/module/Tutorial.h"
 #include "events/treasure_portal/module/UIView_Grid.h"
 #include "events/treasure_portal/module/UIView_LevelMap.h"
 #include "events/treasure_portal/module/UIView_PortalPlacements.h"
+#include "events/treasure_portal/module/UIView_WinModal.h"
+#include "events/treasure_portal/module/WinSequence.h"
 #include "resources/ISoundManager.h"
 #include "ui/widgets/CountdownView.h"
 #include "ui/widgets/UIView_InfoPanel.h"
@@ -21,6 +25,8 @@ const engine::ComponentClass GameplayScreen::type =
     engine::Describe<GameplayScreen>("GameplayScreen", {{"grid", &GameplayScreen::_grid},
                                                         {"map", &GameplayScreen::_levelMap},
                                                         {"portal", &GameplayScreen::_portalPlacements},
+                                                        {"found", &GameplayScreen::_placementFoundAnimation},
+                                                        {"first-dig", &GameplayScreen::_tutorial},
                                                         {"timer", &GameplayScreen::_timer},
                                                         {"resources", &GameplayScreen::_resourceCounter},
                                                         {"exit", &GameplayScreen::_exit},
@@ -31,7 +37,8 @@ const engine::ComponentClass GameplayScreen::type =
                                                         {"tooltip", &GameplayScreen::_tooltip},
                                                         {"panels", &GameplayScreen::_panels},
                                                         {"info-panel", &GameplayScreen::_infoPanel},
-                                                        {"reward-panel", &GameplayScreen::_rewardPanel}});
+                                                        {"reward-panel", &GameplayScreen::_rewardPanel},
+                                                        {"win-modal", &GameplayScreen::_winModal}});
 
 void GameplayScreen::Init(FeatureConfiguration& configuration) {
     _config = configuration;
@@ -46,7 +53,7 @@ void GameplayScreen::Init(FeatureConfiguration& configuration) {
     _duringGameplay = true;
     InitializeLevel();
     _levelMap->Init(*_config, false);
-    if (_config->ShowWelcomeScreen) StartRoutine(ShowRewardScreenRoutine());
+    StartRoutine(WelcomeRoutine());
     StartRoutine(ExitOnTimeOver());
 }
 
@@ -106,17 +113,20 @@ void GameplayScreen::PlayerResourcesChangedHandler(const FeatureConfiguration::R
 }
 
 void GameplayScreen::HandlePlacementFound(int index) {
-    _grid->Placements()[index]->TurnOff();
-    if (UIView_PortalPlacement* place = _portalPlacements->GetPlacement(index)) place->TurnOn();
+    _placementFoundAnimation->Animate(*_grid->Placements()[index], _portalPlacements->GetPlacement(index));
 }
 
-void GameplayScreen::WinConditionsMetHandler(int) {
+void GameplayScreen::WinConditionsMetHandler(int level) {
     _duringGameplay = false;
     UpdateGridLock();
-    if (_config->IsFeatureCompleted())
-        _config->Leave(MinigameExitReason::FeatureCompleted);
-    else
-        StartRoutine(NextLevelRoutine());
+    auto& winModal = *_winModal->Copy(_panels.get()).GetComponent<UIView_WinModal>();
+    winModal.Init(*_config, level, *_resourceCounter, [this] {
+        if (_config->IsFeatureCompleted())
+            _config->Leave(MinigameExitReason::FeatureCompleted);
+        else
+            StartRoutine(NextLevelRoutine());
+    });
+    StartRoutine(WinAnimationRoutine(*_portalPlacements, winModal));
 }
 
 engine::Routine GameplayScreen::NextLevelRoutine() {
@@ -139,32 +149,37 @@ engine::Routine GameplayScreen::ExitOnTimeOver() {
     _config->Leave(MinigameExitReason::TimeOver, "Exited during flow due to time out of minigame.");
 }
 
+/// One thing after the other.
+engine::Routine GameplayScreen::WelcomeRoutine() {
+    if (_config->ShowWelcomeScreen) co_await ShowRewardScreenRoutine();
+    if (std::exchange(_config->Tutorial, false)) _tutorial->StartTutorial(*_config);
+}
+
 /// The player may dig meanwhile.
 engine::Routine GameplayScreen::ShowRewardScreenRoutine() {
     const DateTime latest = UtcNow() + TimeSpan::FromSeconds(5);
-    co_await engine::Until([this, latest] { return _config->ResourceRewards || UtcNow() >= latest; });
-    _config->ShowWelcomeScreen = false;
+    co_await engine::Until(
+        [this, latest] { return _config->ResourceRewards || !_config->ShowWelcomeScreen || UtcNow() >= latest; });
+    const bool isExpected = std::exchange(_config->ShowWelcomeScreen, false);
     if (_config->ResourceRewards)
-        ShowReward(*_config->ResourceRewards);
-    else
+        co_await ShowReward(*_config->ResourceRewards);
+    else if (isExpected)
         engine::LogWarning("Timeout when trying to reach server on account of reward screen.");
 }
 
-void GameplayScreen::ShowReward(int amount) {
+/// It counts as it arrives.
+engine::Routine GameplayScreen::ShowReward(int amount) {
+    constexpr float flight = 1.4f, each = .2f, longest = 2;
     if (_runtimePanel) _runtimePanel->Destroy();
     _runtimePanel = _rewardPanel->Copy(_panels.get());
-    _runtimePanel->GetComponent<UIView_InfoPanel>()->InitAsReward(
-        amount, _resourceCounter->transform(), GetRewardView(RewardType::Pickaxes),
-        [this, amount] { StartRoutine(CountUpRoutine(amount)); });
+    _runtimePanel->GetComponent<UIView_InfoPanel>()->InitAsReward(amount, _resourceCounter->transform(),
+                                                                  GetRewardView(RewardType::Pickaxes));
     _runtimePanel->SetActive(true);
-    UpdateGridLock();
-}
-
-/// As they arrive.
-engine::Routine GameplayScreen::CountUpRoutine(int amount) {
-    constexpr float flight = 1.4f, each = .2f, longest = 2;
+    co_await engine::Until([this] { return !_runtimePanel; });
     co_await engine::Seconds(flight);
-    _resourceCounter->CountTo(_config->PlayerResourcesLeft(), std::min(each * amount, longest));
+    const float counting = std::min(each * static_cast<float>(amount), longest);
+    _resourceCounter->CountTo(_config->PlayerResourcesLeft(), counting);
+    co_await engine::Seconds(counting);
 }
 
 void GameplayScreen::ShowInfo() {

@@ -17,6 +17,8 @@ class CounterComponent;
 
 namespace game::treasureportal {
 
+class PlacementFoundAnimation;
+class Tutorial;
 class UIView_Grid;
 class UIView_LevelMap;
 class UIView_PortalPlacements;
@@ -44,12 +46,12 @@ private:
     void HandlePlacementFound(int index);
     void WinConditionsMetHandler(int level);
     void ShowInfo();
-    void ShowReward(int amount);
 
     engine::Routine ExitOnTimeOver();
     engine::Routine ShowClickBufferingRoutine();
+    engine::Routine WelcomeRoutine();
     engine::Routine ShowRewardScreenRoutine();
-    engine::Routine CountUpRoutine(int amount);
+    engine::Routine ShowReward(int amount);
     engine::Routine NextLevelRoutine();
     engine::Routine Play(std::string clip);
 
@@ -57,13 +59,15 @@ private:
     engine::Ref<UIView_Grid> _grid;
     engine::Ref<UIView_LevelMap> _levelMap;
     engine::Ref<UIView_PortalPlacements> _portalPlacements;
+    engine::Ref<PlacementFoundAnimation> _placementFoundAnimation;
+    engine::Ref<Tutorial> _tutorial;
     engine::Ref<CountdownView> _timer;
     engine::Ref<CounterComponent> _resourceCounter;
     engine::Ref<engine::Button> _exit, _info;
     engine::Ref<engine::SceneObject> _hud, _buffering, _panels;
     engine::Ref<engine::ClipPlayer> _transition;
     /// Templates.
-    engine::Ref<engine::SceneObject> _tooltip, _infoPanel, _rewardPanel;
+    engine::Ref<engine::SceneObject> _tooltip, _infoPanel, _rewardPanel, _winModal;
 
     /// Between two levels nobody digs.
     bool _duringGameplay = false;
