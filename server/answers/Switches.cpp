@@ -97,7 +97,7 @@ constexpr Switch switches[] = {
     {"rouletteminigame", true},
     {"slotsminigame", true},
     {"luckyheist", false},
-    {"treasureportal", false},
+    {"treasureportal", true},
     // The account
     {"rateusreward", true},
     {"revokeaccess", true},
