@@ -18,6 +18,7 @@
 #include "ui/widgets/UIView_InfoPanel.h"
 #include "ui/widgets/UIView_Tooltip.h"
 #include "util/CounterComponent.h"
+#include "util/Format.h"
 
 namespace game::treasureportal {
 
@@ -117,6 +118,7 @@ void GameplayScreen::HandlePlacementFound(int index) {
 }
 
 void GameplayScreen::WinConditionsMetHandler(int level) {
+    engine::LogInfo(Format("Showing rewards for level (index 0 based) {0}", level));
     _duringGameplay = false;
     UpdateGridLock();
     auto& winModal = *_winModal->Copy(_panels.get()).GetComponent<UIView_WinModal>();
