@@ -32,4 +32,9 @@ bool IsGameplayFtueRunning(FtueContext& ftue) {
     return ftue.isFeatureEnabled() && ftue.hasGameplayFtue() && ftue.gameplayFtue().IsActive;
 }
 
+bool IsGuided(FtueContext& ftue) {
+    return ftue.hasGameplayFtue() && ftue.gameplayFtue().Type >= FtueType::FirstMove &&
+           ftue.gameplayFtue().Type <= FtueType::OpponentsTurn;
+}
+
 }  // namespace game

@@ -17,5 +17,7 @@ bool NeedToShow(FtueContext& ftue, FtueActionType type);
 void MarkFtueItemAsShown(Contexts& contexts, FtueActionType type);
 /// Whether the player is being led through the first match.
 bool IsGameplayFtueRunning(FtueContext& ftue);
+/// Whether it is the turn that is played as told: nothing can be taken back.
+bool IsGuided(FtueContext& ftue);
 
 }  // namespace game

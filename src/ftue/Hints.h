@@ -20,11 +20,17 @@ struct Hint {
     PopupAlias Popup;
     int View;
     /// What it points at. Whoever uses one of them needs the hint no more.
-    std::vector<Control> Things;
+    std::vector<Control> Things{};
     /// It comes when this holds, and goes when it doesn't any more.
     bool (*IsItsTime)(Contexts& contexts);
-    /// One at each visit to the lobby, and while it shows nothing else can be touched.
+    /// While it shows nothing else can be touched. Back from a match, players get one at most.
     bool IsLesson = false;
+    /// Otherwise it gives way to any other popup.
+    bool IsOnPopup = false;
+    /// How long its time must have come: nobody reads while things still move.
+    float Patience = .5f;
+    /// Any tap turns them, and after the last it has been read.
+    int Pages = 1;
 };
 
 /// What is explained, and when.

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <list>
 #include <map>
 
 #include "app/Features.h"
@@ -14,9 +15,16 @@
 #include "gameflow/OnGameState.h"
 #include "gameinfo/PlayerInfos.h"
 #include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBase.h"
 
 namespace game {
+
+static constexpr int LeftArrow = ViewsLookup::FtueShowAgainstTheClockPopupView::LeftArrow;
+/// What there may be on the hint itself.
+static constexpr int ownElements[] = {ViewsLookup::FtueShowXpPopupView::CloseButton,
+                                      ViewsLookup::FtueShowXpPopupView::PopupButton, LeftArrow,
+                                      ViewsLookup::FtueShowAgainstTheClockPopupView::RightArrow};
 
 static const Hint* FindHint(FtueActionType type) {
     const auto hint = std::ranges::find(Hints(), type, &Hint::Type);
@@ -59,25 +67,34 @@ static bool IsReadyToLearn(Contexts& contexts, const Hint& hint) {
 }
 
 static void Learn(Contexts& contexts, const Hint& hint) {
+    const FtueEntity* item = FindFtueItem(contexts.ftue(), hint.Type);
+    if (hint.IsLesson && item && item->ftueItem().Type == FtueItemType::Lobby)
+        contexts.ftue().isInterruptedByPlayer(true);
     MarkFtueItemAsShown(contexts, hint.Type);
-    if (hint.IsLesson) contexts.ftue().isInterruptedByPlayer(true);
 }
 
 /// Opens and closes the hint as its time comes and goes. waited: the seconds since it came.
 static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint& hint, float& waited) {
-    // Nobody reads while something still moves. One that couldn't be loaded is tried again much later.
-    constexpr float patience = .5f, recovery = 30;
+    // One that couldn't be loaded isn't tried again at once.
+    constexpr float recovery = 30;
     PopupContext& popups = contexts.popup();
-    const bool isItsTime = item.NeedToShow && hint.IsItsTime(contexts) && IsUndisturbed(contexts, hint.Popup);
+    const bool isItsTime =
+        item.NeedToShow && hint.IsItsTime(contexts) && (hint.IsOnPopup || IsUndisturbed(contexts, hint.Popup));
     if (IsShowingNowOrPending(popups, hint.Popup)) {
         if (isItsTime) return;
         waited = 0;
-        return void(ClosePopup(popups, hint.Popup));
+        // In the lobby it comes again; the moments of a match have passed.
+        const bool isOver = item.Type == FtueItemType::Gameplay && IsShowingNow(popups, hint.Popup);
+        ClosePopup(popups, hint.Popup);
+        if (isOver) Learn(contexts, hint);
+        return;
     }
     waited = isItsTime && IsReadyToLearn(contexts, hint) ? waited + engine::Stage::current().clock().deltaTime() : 0;
-    if (waited < patience) return;
+    if (waited < hint.Patience) return;
     waited = 0;
-    if (IsAnyOnScreen(hint.Things) && OpenPopup(popups, hint.Popup)) waited = -recovery;
+    if (!hint.Things.empty() && !IsAnyOnScreen(hint.Things)) return;
+    contexts.ftue().ReplaceFtuePage(0);
+    if (OpenPopup(popups, hint.Popup)) waited = -recovery;
 }
 
 /// All controls but those of the hint, and what it points at, sleep. When it has gone all are awake, also those that
@@ -85,15 +102,36 @@ static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint
 static void Block(InputContext& input, const Hint* lesson) {
     if (!lesson) return input.CreateEntity().isRemoveAllBlocks(true);
     std::vector<Hint::Control> usable = lesson->Things;
-    for (const int element :
-         {ViewsLookup::FtueShowXpPopupView::CloseButton, ViewsLookup::FtueShowXpPopupView::PopupButton})
-        usable.push_back({lesson->View, element});
+    for (const int element : ownElements) usable.push_back({lesson->View, element});
     for (const auto& [view, element] : usable) {
         InputEntity& block = input.CreateEntity();
         block.isDontDestroy(true);
         block.AddBlockEverythingBut(view, element);
     }
 }
+
+static void TurnPage(Contexts& contexts, const Hint& hint, bool isBack) {
+    const int page = contexts.ftue().ftuePage().Number, next = page + (isBack && page > 0 ? -1 : 1);
+    if (next < hint.Pages)
+        contexts.ftue().ReplaceFtuePage(next);
+    else
+        Learn(contexts, hint);
+}
+
+/// Those with pages hear of every tap anyway.
+static void CloseWithTap(Contexts& contexts, HandleViewInputSystem& on) {
+    const Hint& hint = *std::ranges::find(Hints(), on.view(), &Hint::View);
+    for (const int element : ownElements)
+        on.OnClick(element, [&] {
+            if (hint.Pages == 1) Learn(contexts, hint);
+        });
+}
+
+static const std::list<ViewInput> inputs = [] {
+    std::list<ViewInput> inputs;
+    for (const Hint& hint : Hints()) inputs.emplace_back(hint.View, CloseWithTap);
+    return inputs;
+}();
 
 /// In each frame every hint is asked anew whether its time has come: nothing that happens can lead it astray.
 void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
@@ -102,14 +140,19 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
 
     OnGameState(feature, "FtueResetInterruptedByEnteringGameplaySystem", contexts, GameState::Gameplay,
                 [&] { ftue.isInterruptedByPlayer(false); });
-    // By a tap on the hint itself or on what it is about.
-    feature.On("MarkFtueItemAsShownSystem", contexts.input(), {InputMatcher::InputEvent()},
+    feature.On("FtueCloseWhenThingIsUsedSystem", contexts.input(), {InputMatcher::InputEvent()},
                [&](const InputEntity& entity) {
                    const InputEventComponent& event = entity.inputEvent();
                    const Hint* hint = ShownHint(popups);
                    if (hint && event.EventType == InputEventType::PointerClick &&
-                       (event.ViewAlias == hint->View || Has(hint->Things, event.ViewAlias, event.ElementAlias)))
+                       Has(hint->Things, event.ViewAlias, event.ElementAlias))
                        Learn(contexts, *hint);
+               });
+    // Wherever the finger was lifted.
+    feature.On("FtueAgainstTheClockIncrementStepSystem", contexts.input(), {InputMatcher::MouseUp()},
+               [&](const InputEntity& release) {
+                   const Hint* hint = ShownHint(popups);
+                   if (hint && hint->Pages > 1) TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
                });
     auto& waited = feature.Keep<std::map<FtueActionType, float>>();
     feature.EachFrame("FtueActionHandleSystem", [&] {
