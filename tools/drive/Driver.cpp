@@ -61,6 +61,7 @@ void Driver::Start() {
 void Driver::StartServer(int port) {
     _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
         .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
+    _server->switches = std::exchange(_switches, {});
     // Most scripts begin in the lobby, without a word of welcome or a sale, and their players need no hints.
     for (const char* feature : {"welcome", "sales", "tutorials"}) _server->switches.emplace(feature, false);
     _client->network.server = &_server->http;
@@ -69,6 +70,7 @@ void Driver::StartServer(int port) {
 
 void Driver::StopServer() {
     _client->network.server = nullptr;
+    _switches = _server->switches;
     _server.reset();
 }
 
