@@ -18,8 +18,8 @@ void AutoCompleteFeature(ecs::Feature& completion, Contexts& contexts) {
         CancelTimer(contexts.timers(), TimerName::TurnAutoComplete);
         GameplayEntity* step = GetLastActionEntity(gameplay);
         if (!step || !step->isMoveComplete()) return;
-        const bool mayUndo = !GetPassesOfCurrentMove(gameplay).empty() && !IsEmergencyTimerNow(contexts) &&
-                             !IsGuided(contexts.ftue());
+        const bool mayUndo =
+            !GetPassesOfCurrentMove(gameplay).empty() && !IsEmergencyTimerNow(contexts) && !IsGuided(contexts.ftue());
         step->isWaitForStepAccepted(mayUndo);
         if (!mayUndo) return TurnComplete(gameplay);
         StartTimer(contexts.timers(), TimerName::TurnAutoComplete, MatchTimes::DoneButtonAutoCompleteDelay);
