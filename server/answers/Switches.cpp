@@ -109,7 +109,7 @@ constexpr Switch switches[] = {
     {"newboards", true},
     {"cardroom", true},
     {"coinstore", true},
-    {"tutorials", false},
+    {"tutorials", true},
     {"announcements", true},
     {"googlelogin", false},
     {"practiceaccounts", true},
