@@ -3,6 +3,7 @@
 #include "backend/records/ConfigSignature.h"
 #include "contexts/Checker.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -42,6 +43,7 @@ public:
     void UpdateInfo(const CheckerInfo& info) {
         const Checker& checker = info.Config;
         _id = checker.Id;
+        ViewId = std::to_string(_id);
         ShowChecker(*_iconImage, _id);
         _nameText->text(checker.Name);
         _starsCountText->text(std::to_string(checker.Stars));
@@ -168,27 +170,26 @@ const engine::ComponentClass BenefitItemView::type =
                                        {"multiplier", &BenefitItemView::_multiplierText},
                                        {"description", &BenefitItemView::_descriptionText}},
                                       {}, &ViewBase::type);
-const engine::ComponentClass CheckersPopupView::type =
-    engine::Describe<CheckersPopupView>("CheckersPopupView",
-                                        {{"list", &CheckersPopupView::_list},
-                                         {"snap", &CheckersPopupView::_snap},
-                                         {"benefits", &CheckersPopupView::_benefits},
-                                         {"bar", &CheckersPopupView::_bar},
-                                         {"progress", &CheckersPopupView::_checkerProgressText},
-                                         {"checker-name", &CheckersPopupView::_nameText},
-                                         {"stars", &CheckersPopupView::_starsCountText},
-                                         {"reached", &CheckersPopupView::_reached},
-                                         {"next", &CheckersPopupView::_next},
-                                         {"portrait", &CheckersPopupView::_portrait},
-                                         {"border", &CheckersPopupView::_border},
-                                         {"small-checker", &CheckersPopupView::_smallChecker},
-                                         {"big-checker", &CheckersPopupView::_bigChecker},
-                                         {"avatar", &CheckersPopupView::_avatar},
-                                         {"status", &CheckersPopupView::_profileStatus},
-                                         {"benefits-status", &CheckersPopupView::_benefitsStatus},
-                                         {"turn", &CheckersPopupView::_turn}},
-                                        {{"Turn", &CheckersPopupView::Turn}, {"Close", &CheckersPopupView::Close}},
-                                        &PopupView::type);
+const engine::ComponentClass CheckersPopupView::type = engine::Describe<CheckersPopupView>(
+    "CheckersPopupView",
+    {{"list", &CheckersPopupView::_list},
+     {"snap", &CheckersPopupView::_snap},
+     {"benefits", &CheckersPopupView::_benefits},
+     {"bar", &CheckersPopupView::_bar},
+     {"progress", &CheckersPopupView::_checkerProgressText},
+     {"checker-name", &CheckersPopupView::_nameText},
+     {"stars", &CheckersPopupView::_starsCountText},
+     {"reached", &CheckersPopupView::_reached},
+     {"next", &CheckersPopupView::_next},
+     {"portrait", &CheckersPopupView::_portrait},
+     {"border", &CheckersPopupView::_border},
+     {"small-checker", &CheckersPopupView::_smallChecker},
+     {"big-checker", &CheckersPopupView::_bigChecker},
+     {"avatar", &CheckersPopupView::_avatar},
+     {"status", &CheckersPopupView::_profileStatus},
+     {"benefits-status", &CheckersPopupView::_benefitsStatus},
+     {"turn", &CheckersPopupView::_turn}},
+    {{"Turn", &CheckersPopupView::Turn}, {"Close", &CheckersPopupView::Close}}, &PopupView::type);
 
 }  // namespace
 }  // namespace game
