@@ -19,7 +19,7 @@ constexpr int lastLevel = static_cast<int>(std::size(names));
 
 /// What a level needs, and what reaching it brings.
 static int WinsOn(int level) { return 2 + level; }
-static std::int64_t RewardOf(int level) { return 250 * level * (level - 1); }
+static std::int64_t RewardOf(int level) { return level > 1 ? 250 * level : 0; }
 
 static CheckersProgress Show(const practice::Checkers& checkers) {
     return {WinsOn(checkers.Level), checkers.Amount, checkers.Level};
