@@ -87,7 +87,7 @@ constexpr Switch switches[] = {
     {"achievements", true},
     {"challengeunity", true},
     {"breaktheboard", false},
-    {"checkers", false},
+    {"checkers", true},
     {"backgammontutorial", false},
     // Mini-games
     {"minigamespopup", true},
