@@ -24,6 +24,7 @@ public:
     engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string& bundleName,
                                                                   const std::function<void(float)>& progress) override;
     void UnloadFromBundleName(const std::string& bundleName) override;
+    engine::Observable<LoadNotice> notices() const override { return _loaded.notices(); }
 
 private:
     engine::Observable<engine::AssetBundlePtr> Download(const std::string& bundleName, const std::string& hash,

@@ -1,5 +1,6 @@
 #include "backend/http/RequestManager.h"
 
+#include "analytics/gameevents/GameEvents.h"
 #include "backend/http/Secrets.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/RequestDefaults.h"
@@ -102,13 +103,7 @@ void RequestManager::OnError(const RequestBase& request, std::exception_ptr fail
 }
 
 void RequestManager::Track(GameEventType event, const RequestBase& request, const std::string& url) {
-    BIContext& analytics = _contexts.bI();
-    if (analytics.hasActiveGameEventsList() && !std::ranges::count(analytics.activeGameEventsList().GameEvents, event))
-        return;
-    BIEntity& entity = analytics.CreateEntity();
-    entity.AddGameEvent(event);
-    entity.AddGameEventItem(url);
-    entity.AddApiRequestType(request.Type());
+    if (BIEntity* note = NoteGameEvent(_contexts.bI(), event, url)) note->AddApiRequestType(request.Type());
 }
 
 }  // namespace game
