@@ -41,7 +41,8 @@ public:
     BIAttributes() = default;
     BIAttributes(std::initializer_list<std::pair<std::string, Value>> entries) : _entries(entries) {}
 
-    void Add(std::string key, Value value) { _entries.emplace_back(std::move(key), std::move(value)); }
+    void Add(std::string key, Value value);
+    void Add(const BIAttributes& more);
     const Entries& entries() const { return _entries; }
 
 private:

@@ -28,8 +28,7 @@ static BIAttributes Describe(Contexts& contexts, const std::string& placement) {
 
 static BIAttributes DescribeFailure(Contexts& contexts, const std::string& description, int code) {
     BIAttributes attributes = Describe(contexts, "");
-    const BIAttributes failure{{"error_code", code}, {"error_description", description}};
-    for (const auto& [key, value] : failure.entries()) attributes.Add(key, value);
+    attributes.Add({{"error_code", code}, {"error_description", description}});
     return attributes;
 }
 

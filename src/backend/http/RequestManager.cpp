@@ -35,6 +35,8 @@ engine::NetworkSettings ReadNetworkSettings(const engine::Preferences& preferenc
 RequestManager::RequestManager(Contexts& contexts, IWebRequestCore& core, std::string hostUrl)
     : _contexts(contexts), _core(core), _hostUrl(std::move(hostUrl)), _scheduler(MaxJobs) {}
 
+static bool IsEvent(const RequestBase& request) { return request.Command() == CommandAlias::TrackBIEvent; }
+
 Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> request) {
     if (_contexts.gameFlow().hasSessionExpired() && request->Command() != CommandAlias::JSReload) {
         logger.Warning("Can't send request cause session expired. Expiration type: {0}",
@@ -62,7 +64,7 @@ Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> reques
         OnError(*request, failure);
         answered.Fail(failure);
     };
-    _scheduler.DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
+    (IsEvent(*request) ? _events : _scheduler).DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
     return answered;
 }
 
@@ -90,7 +92,8 @@ engine::HttpRequest RequestManager::ToHttp(const RequestBase& request) const {
 }
 
 void RequestManager::OnError(const RequestBase& request, std::exception_ptr failure) {
-    if (request.Type() == RequestType::WEB) return;
+    // The player misses nothing when an event is lost.
+    if (request.Type() == RequestType::WEB || IsEvent(request)) return;
     try {
         std::rethrow_exception(failure);
     } catch (const NetworkErrorException& error) {
