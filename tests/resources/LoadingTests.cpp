@@ -1,6 +1,7 @@
 #include "PackBundles.h"
 #include "Pvr.h"
 #include "Sounds.h"
+#include "analytics/BIAttributes.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
@@ -262,7 +263,7 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     EXPECT_THAT(Fault(), HasSubstr("hill"));
 }
 
-/// Not of what is there already.
+/// Not of what is kept on the device.
 TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
     systems.Add(LoadingBIFeature, contexts);
     Step();
@@ -274,6 +275,7 @@ TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
                                                                    [](std::exception_ptr) {})
             .Forget();
         Step(isFailing ? 600 : 5);
+        contexts.dI().assetBundleLoader()->UnloadFromBundleName("locations/" + std::string(name));
     }
     std::vector<std::string> told;
     for (const BIEntity& event : contexts.bI().GetGroup(BIMatcher::BIEvent()).entities())
