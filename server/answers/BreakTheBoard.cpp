@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <numeric>
 
 #include "backend/records/BTBTriggerSection.h"
 #include "backend/records/BreakTheBoardData.h"
@@ -54,10 +55,10 @@ static BtbBenchmarkData Show(const PracticeServer& server, int stage) {
                                       EventBenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png"})};
 }
 
-static void TellEnd(const PracticeServer& server, Player& player, const practice::BrokenBoard& board) {
+static void TellEnd(const PracticeServer& server, Player& player, const std::vector<int>& completed) {
     auto end = std::make_shared<UpdateBtbPromotionEndData>();
     end->TotalCount = static_cast<int>(std::size(stages));
-    for (const int stage : board.Prizes) end->Benchmarks.push_back(Show(server, stage - 1));
+    for (const int stage : completed) end->Benchmarks.push_back(Show(server, stage - 1));
     player.Get<EventsUpdate>().UpdBreakTheBoardFinish = std::move(end);
 }
 
@@ -65,8 +66,10 @@ static void TellEnd(const PracticeServer& server, Player& player, const practice
 static void End(const PracticeServer& server, Player& player, practice::BrokenBoard& board) {
     if (board.IsOver) return;
     board.IsOver = true;
-    for (int stage = 1; stage <= board.Stage; ++stage) board.Prizes.push_back(stage);
-    TellEnd(server, player, board);
+    std::vector<int> completed(board.Stage);
+    std::iota(completed.begin(), completed.end(), 1);
+    board.Prizes.insert(board.Prizes.end(), completed.begin(), completed.end());
+    TellEnd(server, player, completed);
 }
 
 /// This week's board.
@@ -96,8 +99,8 @@ static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTh
 
 /// Whoever has gone without them finds them again.
 static const ConfigPart prizes([](Call& call, ConfigSignature&) {
-    const auto& board = call.player->Get<practice::BrokenBoard>();
-    if (!board.Prizes.empty()) TellEnd(call.server, *call.player, board);
+    const std::vector<int>& unpaid = call.player->Get<practice::BrokenBoard>().Prizes;
+    if (!unpaid.empty()) TellEnd(call.server, *call.player, unpaid);
 });
 
 /// A player who hasn't heard that it was paid asks again.
@@ -154,6 +157,7 @@ static const TimePart end("breaktheboard", [](PracticeServer& server, Player& pl
 static const Command points("points 90", "how far the player is in breaking this week's board",
                             [](PracticeServer& server, Player& player, const Command::Words& words) {
                                 practice::BrokenBoard& board = BoardOf(server, player);
+                                board.IsOver = false;
                                 board.Stage = 0;
                                 board.Score = std::stoi(words.at(0));
                                 Advance(board);

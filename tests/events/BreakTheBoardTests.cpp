@@ -63,6 +63,15 @@ protected:
         Step();
     }
 
+    /// To a lobby that has told all its other news.
+    void ComeHome() {
+        Enter(GameState::Lobby);
+        gameFlow.isAppLaunchInProgress(false);
+        gameFlow.isBackToLobbyInProgress(false);
+        KillAllPopups(contexts.popup());
+        Step(2);
+    }
+
     int Reports() { return promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count(); }
 
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
@@ -138,9 +147,7 @@ TEST_F(BreakTheBoardTests, ThePrizesWaitForTheLobbyAndWithoutAnyItJustEnds) {
     End({Stage("a", 100, 1), bare});
     Step(2);
     EXPECT_FALSE(IsOpen(PopupAlias::BtbPromotionEnd));
-    Enter(GameState::Lobby);
-    gameFlow.isBackToLobbyInProgress(false);
-    Step(2);
+    ComeHome();
     EXPECT_TRUE(IsOpen(PopupAlias::BtbPromotionEnd));
     const PopupEntity& popup = *GetPopupEntity(contexts.popup(), PopupAlias::BtbPromotionEnd);
     EXPECT_EQ(popup.endPromotionPrize().Prizes.size(), 1) << "what has no prize can't be collected";
