@@ -1,6 +1,9 @@
 #include "analytics/EventTable.h"
 
+#include "analytics/AnonymousAnalyticsService.h"
+#include "contexts/BI.h"
 #include "contexts/Input.h"
+#include "contexts/Plugins.h"
 #include "contexts/Popup.h"
 #include "popups/PopupRequests.h"
 
@@ -32,16 +35,12 @@ Condition Pressed(int view, int element, Condition condition) {
     return IsTouch(view, element, InputEventType::PointerDown, std::move(condition));
 }
 
-void AddEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows) {
-    const auto report = [&bI = contexts.bI(), name,
+static void Watch(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows,
+                  std::function<void(const EventRow& row, const Moment& moment)> tell) {
+    const auto report = [tell = std::move(tell),
                          &table = events.Keep<std::vector<EventRow>>(std::move(rows))](const Moment& moment) {
-        for (const EventRow& row : table) {
-            if (!row.when(moment)) continue;
-            if (row.attributes.isEmpty())
-                ReportEvent(bI, name, row.type, row.subtype(moment));
-            else
-                ReportEvent(bI, name, row.type, row.subtype(moment), row.attributes(moment));
-        }
+        for (const EventRow& row : table)
+            if (row.when(moment)) tell(row, moment);
     };
     events.On("Opened: " + name, contexts.input(), {InputMatcher::UiPopupPlayAnimation()},
               [=, &contexts](const InputEntity& notice) {
@@ -55,6 +54,22 @@ void AddEvents(ecs::Feature& events, Contexts& contexts, const std::string& name
     events.On(
         "Touched: " + name, contexts.input(), {InputMatcher::InputEvent()},
         [=, &contexts](const InputEntity& input) { report({.contexts = contexts, .touch = &input.inputEvent()}); });
+}
+
+void AddEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows) {
+    Watch(events, contexts, name, std::move(rows), [name](const EventRow& row, const Moment& moment) {
+        BIContext& bI = moment.contexts.bI();
+        if (row.attributes.isEmpty())
+            ReportEvent(bI, name, row.type, row.subtype(moment));
+        else
+            ReportEvent(bI, name, row.type, row.subtype(moment), row.attributes(moment));
+    });
+}
+
+void AddFunnelEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows) {
+    Watch(events, contexts, name, std::move(rows), [name](const EventRow& row, const Moment& moment) {
+        moment.contexts.plugins().anonymousAnalyticsService()->SendAnonymousBi(name, row.type);
+    });
 }
 
 }  // namespace game

@@ -77,5 +77,7 @@ struct EventRow {
 };
 
 void AddEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows);
+/// For what happens without a session: only the types are told, to the funnel that counts visitors without names.
+void AddFunnelEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows);
 
 }  // namespace game
