@@ -6,6 +6,7 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "contexts/BI.h"
+#include "contexts/BreakTheBoard.h"
 #include "contexts/Chat.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -26,7 +27,11 @@ using testing::Not;
 
 class BIFeatureTests : public RequestTests {
 protected:
-    BIFeatureTests() { BIFeature(feature, contexts); }
+    BIFeatureTests() {
+        BIFeature(feature, contexts);
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        contexts.gameFlow().ReplaceSoundSettings(true, true);
+    }
 
     void RunFrame() {
         feature.Execute();
@@ -103,7 +108,7 @@ protected:
         gameInfo.ReplaceCoinsStoreSource("Bankroll");
         contexts.chat().ReplaceChatInputText("secret");
         contexts.gameplay().ReplaceMatch(77, MatchStatus::Started, CheckerColor::White, false);
-        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        contexts.breakTheBoard().ReplaceBoardId("5");
         GameFlowEntity& reward = contexts.gameFlow().CreateEntity();
         reward.isCurrentlyShownReward(true);
         reward.Put(CollectRewardComponent{.Type = CollectMessageType::Partner});
