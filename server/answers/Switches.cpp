@@ -96,7 +96,7 @@ constexpr Switch switches[] = {
     {"holminigame", true},
     {"rouletteminigame", true},
     {"slotsminigame", true},
-    {"luckyheist", false},
+    {"luckyheist", true},
     {"treasureportal", false},
     // The account
     {"rateusreward", true},
