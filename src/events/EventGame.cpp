@@ -63,9 +63,12 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
     });
     end.On(game.Name + "IsUpInBackToLobbyFlowSystem", contexts.featured(), {FeaturedMatcher::QueueItem()},
            [&](const FeaturedEntity& item) {
-               if (item.queueItem().StepAlias == FeaturedQueueStepAlias::Finished &&
-                   item.operationStatus().Value == OperationState::Todo && std::exchange(isPending, false))
+               if (item.queueItem().StepAlias != FeaturedQueueStepAlias::Finished || !std::exchange(isPending, false))
+                   return;
+               if (item.operationStatus().Value == OperationState::Todo)
                    Enqueue(contexts.featured(), game.IsUpStep);
+               else
+                   OpenPopup(contexts.popup(), game.IsUpPopup);
            });
     if (game.TellsOnLeaving)
         OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {

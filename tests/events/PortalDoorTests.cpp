@@ -1,3 +1,4 @@
+#include "app/Timers.h"
 #include "backend/records/treasureportal/TreasurePortalClickResponse.h"
 #include "backend/records/treasureportal/TreasurePortalConfigurationResponse.h"
 #include "backend/records/treasureportal/TreasurePortalResponse.h"
@@ -43,6 +44,12 @@ protected:
         Step(.2);
     }
 
+    /// So many pickaxes there are now.
+    void Tell(int items) {
+        contexts.backend().CreateEntity().AddMinigameProgressUpdate(ExtraModule::TreasurePortal, items);
+        Step();
+    }
+
     /// The lobby has nothing else to tell.
     void AnswerNews() {
         core.CallTo("getFlowSettings").Answer(R"({"flow_items":[]})");
@@ -72,8 +79,7 @@ TEST_F(PortalDoorTests, ItIsOpenFromALevelOnAsLongAsItLasts) {
 TEST_F(PortalDoorTests, WhatTheServerEndsIsOverWithoutAWord) {
     Enter(GameState::Lobby);
     Begin(60);
-    contexts.backend().CreateEntity().AddMinigameProgressUpdate(ExtraModule::TreasurePortal, 6);
-    Step();
+    Tell(6);
     core.CallTo("treasure_portal/get").Answer(R"({"unlock_level":3})");
     Step(.2);
     EXPECT_FALSE(isAvailable());
@@ -100,9 +106,11 @@ TEST_F(PortalDoorTests, WhoeverPlaysWhenItEndsHearsOfThatOnTheWayBack) {
     Enter(GameState::Lobby);
     AnswerNews();
     for (const GameState state : {GameState::Gameplay, GameState::TreasurePortal}) {
-        Begin(60);
-        Enter(state);
-        Step(61);
+        Tell(6);
+        Answer(60, 6);
+        gameFlow.ReplaceGameState(state);
+        CompleteTimer(contexts.timers(), TimerName::TreasurePortal);
+        Step();
         EXPECT_FALSE(IsOpen(PopupAlias::TreasurePortalIsUpPopup));
         if (state == GameState::TreasurePortal) {
             Enter(GameState::Lobby);
@@ -127,8 +135,7 @@ TEST_F(PortalDoorTests, OnlyWhatTheMatchHasBroughtIsToldAtTheTable) {
     } news[] = {{GameState::Lobby, 55, 0}, {GameState::Gameplay, 57, 2}, {GameState::Gameplay, 57, 0}};
     for (const auto& [state, items, told] : news) {
         Enter(state);
-        contexts.backend().CreateEntity().AddMinigameProgressUpdate(ExtraModule::TreasurePortal, items);
-        Step();
+        Tell(items);
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
         EXPECT_EQ(popup ? popup->itemsProgression().Amount : 0, told) << items;
         KillAllPopups(contexts.popup());
