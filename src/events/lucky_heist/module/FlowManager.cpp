@@ -135,10 +135,11 @@ engine::Routine FlowManager::SafeOpenedRoutine(int safe) {
     co_await arrival;
     const LuckyHeistOpenedCardResponse* response = answer.get();
     const bool isLevelWon = !_config->NextReward();
+    const auto reason = _config->IsOver() ? MinigameExitReason::TimeOver : MinigameExitReason::BadResponse;
     if (!response)
-        ExitFeature(MinigameExitReason::BadResponse, "send click response is null");
+        ExitFeature(reason, "send click response is null");
     else if (!response->Success || response->CollectedPrizeAmount.empty() == isLevelWon)
-        ExitFeature(MinigameExitReason::BadResponse, "send click response success is false");
+        ExitFeature(reason, "send click response success is false");
     else if (isLevelWon)
         _minigameFinished = true;
     else
