@@ -86,8 +86,8 @@ constexpr Switch switches[] = {
     {"questsweekly", true},
     {"achievements", true},
     {"challengeunity", true},
-    {"breaktheboard", false},
-    {"checkers", false},
+    {"breaktheboard", true},
+    {"checkers", true},
     {"backgammontutorial", false},
     // Mini-games
     {"minigamespopup", true},

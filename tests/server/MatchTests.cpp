@@ -15,7 +15,10 @@ namespace {
 
 class MatchTests : public Guest {
 protected:
-    MatchTests() { Run("coins 1000000"); }
+    MatchTests() {
+        Run("coins 1000000");
+        Run("switch checkers off");  // whose next one would bring coins too
+    }
 
     std::unique_ptr<Visitor> Visit() {
         Run("xp 1000000");  // so that no further level brings coins
