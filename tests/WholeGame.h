@@ -37,7 +37,7 @@ protected:
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
         // Popups in front of the lobby.
-        for (const char* popup : {"welcome", "notifications", "announcements", "coupons", "sales"})
+        for (const char* popup : {"welcome", "notifications", "announcements", "coupons", "sales", "tutorials"})
             server->switches[popup] = false;
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;

@@ -97,7 +97,7 @@ constexpr Switch switches[] = {
     {"rouletteminigame", true},
     {"slotsminigame", true},
     {"luckyheist", false},
-    {"treasureportal", false},
+    {"treasureportal", true},
     // The account
     {"rateusreward", true},
     {"revokeaccess", true},
@@ -109,7 +109,7 @@ constexpr Switch switches[] = {
     {"newboards", true},
     {"cardroom", true},
     {"coinstore", true},
-    {"tutorials", false},
+    {"tutorials", true},
     {"announcements", true},
     {"googlelogin", false},
     {"practiceaccounts", true},

@@ -62,8 +62,9 @@ TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
     const std::string theirs =
         "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
     const std::string refusal = "TurnStarted (DoubleRequest TurnStarted |DoubleResponse )";
+    // A cut line has the start told again.
     const std::string match =
-        "Started (" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
+        "(Started )+(" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
 
     const auto visitor = Visit();
     visitor->repeats = visitor->offers = 30;

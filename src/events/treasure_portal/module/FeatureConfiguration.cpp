@@ -125,7 +125,10 @@ void FeatureConfiguration::Win(const TreasurePortalClickResponse& response) {
 void FeatureConfiguration::OnWelcomed(const TreasurePortalCollectWelcomeBonusResponse* response, int resourcesBefore) {
     if (!_exit) return;
     const int gift = response && response->Success ? response->CollectedItems - resourcesBefore : -1;
-    if (gift < 0) return engine::LogWarning("Response from collect welcome bonus was unsuccessful.");
+    if (gift < 0) {
+        ShowWelcomeScreen = false;
+        return engine::LogWarning("Response from collect welcome bonus was unsuccessful.");
+    }
     if (!ShowWelcomeScreen) return ChangeResources(gift);
     _resources += gift;
     ResourceRewards = gift;
