@@ -86,7 +86,7 @@ constexpr Switch switches[] = {
     {"questsweekly", true},
     {"achievements", true},
     {"challengeunity", true},
-    {"breaktheboard", false},
+    {"breaktheboard", true},
     {"checkers", true},
     {"backgammontutorial", false},
     // Mini-games

@@ -1,7 +1,4 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
-#include "contexts/BI.h"
+#include "analytics/ReportEvent.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -31,10 +28,7 @@ static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& board) 
         attributes.Add("location_id", board.Index);
         attributes.Add("location_type", LocationTypeOf(board));
     }
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::BoardIcon);
-    event.AddBIEventType(BIEventTypeEnum::ClickNew);
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(std::move(attributes)));
+    ReportEvent(contexts.bI(), "board", "click", "", std::move(attributes));
 }
 
 static void ChooseBoard(Contexts& contexts, const std::string& index) {
