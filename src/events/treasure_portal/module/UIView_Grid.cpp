@@ -73,8 +73,14 @@ void UIView_Placement::Init(const Placement& placement) {
     const int angle = AngleOf(placement);
     engine::Vector2 size = transform().size();
     if (angle % 180) std::swap(size.x, size.y);
+    // Long ones fill all their places: their pictures are this high, and grow in length only.
+    constexpr float longHeight = 150;
+    const bool isLong = placement.Orientation != LayoutOrientation::Square;
+    const float scale = isLong ? size.y / longHeight : 1;
     for (engine::Image* image : {_opened.get(), _closed.get()}) {
-        image->transform().size(size);
+        image->preservesAspect = !isLong;
+        image->transform().size(size * (1 / scale));
+        image->transform().localScale({scale, scale, 1});
         image->transform().localAngles({0, 0, static_cast<float>(angle)});
     }
     Show(placement.IsFound ? 1 : 0);
