@@ -61,6 +61,7 @@ void GameplayScreen::Init(FeatureConfiguration& configuration) {
 void GameplayScreen::OnDisabled() {
     _subscriptions = {};
     _duringGameplay = false;
+    _buffering->SetActive(false);
     UpdateGridLock();
 }
 

@@ -1,10 +1,11 @@
 #include "app/ViewBase.h"
 #include "contexts/Contexts.h"
+#include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "events/treasure_portal/bridge/TreasurePortalService.h"
 #include "events/treasure_portal/module/GameplayScreen.h"
 #include "gameflow/ExtraModules.h"
-#include "popups/PopupRequests.h"
+#include "popups/Questions.h"
 
 namespace game {
 namespace {
@@ -24,11 +25,15 @@ private:
 
     void Exit(MinigameExitReason reason) {
         _gameplayScreen->enabled(false);
-        LeaveModule(C().gameFlow(), ExtraModule::TreasurePortal);
-        if (reason == MinigameExitReason::InternalError || reason == MinigameExitReason::BadResponse ||
-            reason == MinigameExitReason::ServerTimeout)
-            ShowInfoModalPopup(C().popup(), "The portal can't be reached just now. Your pickaxes are safe.",
-                               "Back for a while", "OK");
+        const auto leave = [&contexts = C()] { LeaveModule(contexts.gameFlow(), ExtraModule::TreasurePortal); };
+        if (reason != MinigameExitReason::InternalError && reason != MinigameExitReason::BadResponse &&
+            reason != MinigameExitReason::ServerTimeout)
+            return leave();
+        TellPlayer(C().popup(),
+                   {.ButtonText = "Leave",
+                    .BodyText = "The portal can't be reached just now. Your pickaxes are safe.",
+                    .TitleText = "Back for a while"},
+                   leave);
     }
 
     engine::Ref<GameplayScreen> _gameplayScreen;
