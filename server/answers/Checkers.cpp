@@ -1,4 +1,5 @@
 #include "practice/Checkers.h"
+
 #include "backend/records/Checker.h"
 #include "backend/records/CheckerBenefit.h"
 #include "backend/records/CheckersProgress.h"
@@ -21,8 +22,10 @@ constexpr int lastLevel = static_cast<int>(std::size(names));
 static int WinsOn(int level) { return 2 + level; }
 static std::int64_t RewardOf(int level) { return level > 1 ? 250 * level : 0; }
 
+/// Nothing comes after the last one: it is complete at once.
 static CheckersProgress Show(const practice::Checkers& checkers) {
-    return {WinsOn(checkers.Level), checkers.Amount, checkers.Level};
+    const int wins = WinsOn(checkers.Level);
+    return {wins, checkers.Level == lastLevel ? wins : checkers.Amount, checkers.Level};
 }
 
 static const ConfigPart config([](Call& call, ConfigSignature& config) {
