@@ -1,6 +1,6 @@
 #include <algorithm>
-#include "app/DataGroup.h"
 
+#include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/records/BenchmarkPrize.h"
 #include "backend/records/Trigger.h"
