@@ -113,9 +113,9 @@ static bool Reveal(std::vector<LuckyHeistCardState>& cards, const std::vector<Lu
 }
 
 /// A repeated click is known by its cards: each click shows one more than the one before, and a new level begins with
-/// none.
+/// none. Who is at the safes when the week ends may finish the level.
 static const Answer<LuckyHeistClickBackendRequest> click([](Call& call, const LuckyHeistClickBackendRequest& request) {
-    practice::Heist& heist = HeistOf(call.server, *call.player);
+    auto& heist = call.player->Get<practice::Heist>();
     const std::string clicked = WriteJson(request.CurrentLevelMap);
     if (clicked == heist.LastClick) return LuckyHeistOpenedCardResponse{heist.LastPrize, true};
     if (!heist.IsOpen || !Reveal(heist.Cards, request.CurrentLevelMap)) throw Refusal(403);
