@@ -69,10 +69,6 @@ void FeatureConfiguration::Enter(const TreasurePortalLevelConfigurationResponse&
     _level.emplace(level);
 }
 
-int FeatureConfiguration::Duration() const {
-    return static_cast<int>(std::max(0., (EndTime - UtcNow()).totalSeconds()));
-}
-
 void FeatureConfiguration::ChangeResources(int by) {
     _resources += by;
     PlayerResourcesChanged.Next({by, _resources});
