@@ -96,7 +96,7 @@ constexpr Switch switches[] = {
     {"holminigame", true},
     {"rouletteminigame", true},
     {"slotsminigame", true},
-    {"luckyheist", false},
+    {"luckyheist", true},
     {"treasureportal", true},
     // The account
     {"rateusreward", true},

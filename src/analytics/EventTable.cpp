@@ -68,7 +68,9 @@ void AddEvents(ecs::Feature& events, Contexts& contexts, const std::string& name
 
 void AddFunnelEvents(ecs::Feature& events, Contexts& contexts, const std::string& name, std::vector<EventRow> rows) {
     Watch(events, contexts, name, std::move(rows), [name](const EventRow& row, const Moment& moment) {
-        moment.contexts.plugins().anonymousAnalyticsService()->SendAnonymousBi(name, row.type);
+        PluginsContext& plugins = moment.contexts.plugins();
+        if (plugins.hasAnonymousAnalyticsServiceHolder())
+            plugins.anonymousAnalyticsService()->SendAnonymousBi(name, row.type);
     });
 }
 

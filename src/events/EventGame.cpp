@@ -73,11 +73,11 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
                else
                    OpenPopup(contexts.popup(), game.IsUpPopup);
            });
-    if (game.TellsOnLeaving)
-        OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
-            if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
-                OpenPopup(contexts.popup(), game.IsUpPopup);
-        });
+    // Whoever was in it when it ended hears of that on the way out.
+    OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
+        if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
+            OpenPopup(contexts.popup(), game.IsUpPopup);
+    });
 }
 
 void EventGameFeature(ecs::Feature& features, Contexts& contexts, const EventGame& game) {

@@ -36,13 +36,13 @@ static void TakeItems(FtueContext& ftue, const ConfigSignature& config) {
     take(config.WorldTutorials, FtueItemType::Lobby);
 }
 
-FeatureRules HintsFeature, FirstMatchFeature;
+FeatureRules HintsFeature, SpinWheelWordsFeature, FirstMatchFeature;
 
 /// Shows new players around: hints during their first match, and later one for each thing that is new to them.
 void FtueFeature(ecs::Feature& ftue, Contexts& contexts) {
     OnConfig(ftue, "FtueInitSystem", contexts,
              [&](const ConfigSignature& config) { TakeItems(contexts.ftue(), config); });
-    AddFeatures(ftue, contexts, {HintsFeature, FirstMatchFeature});
+    AddFeatures(ftue, contexts, {HintsFeature, SpinWheelWordsFeature, FirstMatchFeature});
 }
 
 }  // namespace game

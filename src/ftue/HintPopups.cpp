@@ -119,6 +119,11 @@ const engine::ComponentClass views[] = {
         "FtueClickToPlaySecondMovePopupView"),
     CheckerHintView<PopupAlias::FtueOpponentsTurn, GameplayPlayerType::Opponent>::Describe(
         "FtueOpponentsTurnPopupView"),
+    Describe<PopupAlias::FtueShowSpinWidget>("FtueShowSpinWidgetPopupView"),
+    Describe<PopupAlias::FtueSpinWheelDaysInARow>("FtueStwShowDaysInARowPopupView"),
+    Describe<PopupAlias::FtueSpinWheelInviteFriends>("FtueStwShowInviteFriendsPopupView"),
+    Describe<PopupAlias::FtueSpinWheelCollectBonus>("FtueStwShowCollectPopupView"),
+    PagesHintView<PopupAlias::FtueShowVaultButton>::Describe("FtueShowVaultButtonPopupView"),
     PagesHintView<PopupAlias::FtueAgainstTheClock>::Describe("FtueShowAgainstTheClockPopupView"),
 };
 

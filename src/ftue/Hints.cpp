@@ -30,6 +30,13 @@ static bool CanCollectBonus(Contexts& contexts) {
            !IsReadyToSpinTheWheel(contexts.gameInfo());
 }
 
+static bool CanSpinWheel(Contexts& contexts) {
+    return IsLobbyQuiet(contexts) && !NeedToShow(contexts.ftue(), FtueActionType::XpBar) &&
+           IsSpinWheelFeatureOn(contexts.gameInfo()) && IsReadyToSpinTheWheel(contexts.gameInfo());
+}
+
+static bool HasVault(Contexts& contexts) { return IsLobbyQuiet(contexts) && IsVaultFeatureOn(contexts.gameInfo()); }
+
 static bool CanVisitItemStore(Contexts& contexts) {
     return IsLobbyQuiet(contexts) && !contexts.gameInfo().isVirtualItemsStoreUpdating();
 }
@@ -99,6 +106,18 @@ std::span<const Hint> Hints() {
          .Things = {{TopBarPanelViewName, Bar::BuyCoins}, {TopBarPanelViewName, Bar::Bankroll}},
          .IsItsTime = CanBuyCoins,
          .IsLesson = true},
+        {.Type = VaultButton,
+         .Popup = PopupAlias::FtueShowVaultButton,
+         .View = FtueShowVaultButtonPopupViewName,
+         .Things = {{VaultWidgetViewName, VaultWidgetView::VaultButton}},
+         .IsItsTime = HasVault,
+         .IsLesson = true,
+         .Pages = 2},
+        {.Type = SpinWheelWidget,
+         .Popup = PopupAlias::FtueShowSpinWidget,
+         .View = FtueShowSpinWidgetPopupViewName,
+         .Things = {{MegaBonusViewName, MegaBonusView::SpinWheelButton}},
+         .IsItsTime = CanSpinWheel},
         {.Type = DoubleButton,
          .Popup = PopupAlias::FtueDoubleButtonPopup,
          .View = FtueDoubleButtonHighlightPopupViewName,

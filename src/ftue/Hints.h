@@ -29,7 +29,7 @@ struct Hint {
     bool IsOnPopup = false;
     /// How long its time must have come: nobody reads while things still move.
     float Patience = .5f;
-    /// Any tap turns them, and after the last it has been read.
+    /// Any tap turns them, and after the last it has been read. Only with that are its things awake.
     int Pages = 1;
 };
 

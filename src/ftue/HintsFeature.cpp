@@ -99,9 +99,11 @@ static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint
 
 /// All controls but those of the hint, and what it points at, sleep. When it has gone all are awake, also those that
 /// somebody else has put to sleep.
-static void Block(InputContext& input, const Hint* lesson) {
+static void Block(InputContext& input, const Hint* lesson, int page) {
     if (!lesson) return input.CreateEntity().isRemoveAllBlocks(true);
-    std::vector<Hint::Control> usable = lesson->Things;
+    for (InputEntity& block : input.GetGroup(InputMatcher::BlockEverythingBut()).entities()) block.Destroy();
+    std::vector<Hint::Control> usable;
+    if (page == lesson->Pages - 1) usable = lesson->Things;
     for (const int element : ownElements) usable.push_back({lesson->View, element});
     for (const auto& [view, element] : usable) {
         InputEntity& block = input.CreateEntity();
@@ -161,11 +163,12 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
             if (const Hint* hint = FindHint(item.ActionType)) Follow(contexts, item, *hint, waited[hint->Type]);
         }
     });
-    auto& lesson = feature.Keep<const Hint*>();
+    auto& blocking = feature.Keep<std::pair<const Hint*, int>>();
     feature.EachFrame("BlockInputOnShowFtueSystem", [&] {
-        const Hint* shown = ShownHint(popups);
-        if (shown && !shown->IsLesson) shown = nullptr;
-        if (std::exchange(lesson, shown) != shown) Block(contexts.input(), shown);
+        const Hint* hint = ShownHint(popups);
+        const auto [lesson, page] =
+            hint && hint->IsLesson ? std::pair(hint, ftue.ftuePage().Number) : std::pair(nullptr, 0);
+        if (std::exchange(blocking, {lesson, page}) != std::pair(lesson, page)) Block(contexts.input(), lesson, page);
     });
 }
 

@@ -51,7 +51,7 @@ TEST_F(HintsTests, GoesWhenItsThingIsUsedAndIsNeverSeenAgain) {
     TapXpBar();
     ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
     ASSERT_TRUE(Reach([&] { return Requests("/api/tutorials/delete") == 1; }));
-    EXPECT_FALSE(ComesSoon(PopupAlias::Any)) << "one lesson a match";
+    EXPECT_FALSE(ComesSoon(PopupAlias::FtueShowBuyButton)) << "one lesson a match";
 
     gameFlow.ReplaceGameState(GameState::Gameplay);
     client->loop.Step();

@@ -71,7 +71,6 @@ static const EventGame portal{
     .Timer = TimerName::TreasurePortal,
     .IsUpPopup = PopupAlias::TreasurePortalIsUpPopup,
     .IsUpStep = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
-    .TellsOnLeaving = true,
     .Update = Update,
     .LevelToUnlock = LevelToUnlock,
     .MakeAvailable = [](Contexts& contexts,
