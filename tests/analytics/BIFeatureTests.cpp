@@ -1,3 +1,4 @@
+#include "analytics/AnonymousAnalyticsService.h"
 #include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
@@ -5,17 +6,29 @@
 #include "backend/records/CollectAttributes.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
+#include "backend/records/LuckyHeistConfigurationResponse.h"
+#include "backend/records/LuckyHeistResponse.h"
 #include "contexts/BI.h"
+#include "contexts/Backend.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Chat.h"
+#include "contexts/Cleanup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Heist.h"
 #include "contexts/Input.h"
+#include "contexts/Matching.h"
 #include "contexts/OpponentData.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
+#include "contexts/Plugins.h"
 #include "contexts/Popup.h"
+#include "contexts/Purchases.h"
+#include "contexts/Quests.h"
+#include "contexts/TreasurePortal.h"
+#include "engine/net/Network.h"
+#include "gameinfo/Profiles.h"
 
 namespace game {
 
@@ -28,9 +41,8 @@ using testing::Not;
 class BIFeatureTests : public RequestTests {
 protected:
     BIFeatureTests() {
+        contexts.gameFlow().ReplaceSoundSettings(true, false);
         BIFeature(feature, contexts);
-        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-        contexts.gameFlow().ReplaceSoundSettings(true, true);
     }
 
     void RunFrame() {
@@ -108,7 +120,15 @@ protected:
         gameInfo.ReplaceCoinsStoreSource("Bankroll");
         contexts.chat().ReplaceChatInputText("secret");
         contexts.gameplay().ReplaceMatch(77, MatchStatus::Started, CheckerColor::White, false);
-        contexts.breakTheBoard().ReplaceBoardId("5");
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        contexts.plugins().ReplaceAnonymousAnalyticsServiceHolder(&funnel);
+        contexts.breakTheBoard().ReplaceBoardId("1");
+        gameInfo.ReplaceQuestsConfig(true, 3);
+        contexts.quests().CreateEntity().Put(CardComponent{.Type = TimedQuestSection::Daily, .Key = "12"});
+        contexts.treasurePortal().CreateEntity().AddTreasurePortalConfig("7");
+        const auto heist = std::make_shared<LuckyHeistResponse>();
+        heist->Configuration = std::make_shared<LuckyHeistConfigurationResponse>();
+        contexts.heist().ReplaceConfigResponse(heist);
         GameFlowEntity& reward = contexts.gameFlow().CreateEntity();
         reward.isCurrentlyShownReward(true);
         reward.Put(CollectRewardComponent{.Type = CollectMessageType::Partner});
@@ -138,6 +158,21 @@ protected:
         popup.Destroy();
     }
 
+    /// What no popup and no control tells of.
+    void PlayAndBuy() {
+        contexts.gameInfo().CreateEntity().AddPurchaseInProgress("coins", "5", "Bankroll", "9", 4.99f, false);
+        contexts.purchases().Put(PurchasedProductComponent{.Id = "coins", .Receipt = "secret", .IsSuccessful = true});
+        contexts.matching().ReplaceMatching(Guid(), "1");
+        CreateOpponentProfileEntity(contexts.opponentData(), 34).ReplaceName("secret");
+        contexts.input().CreateEntity().AddChatSendMessage(SendByEnum::SendButton);
+        GameplayEntity& dice = contexts.gameplay().CreateEntity();
+        dice.AddDiceDrop(DiceDropState::Dropped, 4, 4);
+        dice.AddAction(GameplayPlayerType::Player, {4, 4, 4, 4}, {}, 0, 1);
+        contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Player, 1);
+        contexts.cleanup().CreateEntity().AddPass(1, 5, {4}, {}, false);
+        contexts.backend().CreateEntity().Put(MatchEndedComponent{.EndReason = EndGameReason::MoveTimeOut});
+    }
+
     /// Every control that there is, in whatever view.
     void TouchAll() {
         for (int view = 0; !ViewsLookup::GetElementNameById(view).empty(); ++view) {
@@ -148,17 +183,25 @@ protected:
             contexts.input().Reset();
         }
     }
+
+    /// Nothing goes out: the test doesn't run its frames.
+    engine::Network network{stage.clock()};
+    AnonymousAnalyticsService funnel{contexts, "https://vale", "secret"};
 };
 
 TEST_F(EveryEventTests, NoneNamesAnybodyOrOpensAnAccount) {
-    for (const PopupAlias alias : ValuesOf<PopupAlias>()) Close(Open(alias));
-    PopupEntity& sale = Open(PopupAlias::SpecialSale);
+    std::vector<PopupEntity*> popups;
+    for (const PopupAlias alias : ValuesOf<PopupAlias>()) popups.push_back(&Open(alias));
     TouchAll();
-    Close(sale);
-    RunFrame();
+    for (PopupEntity* popup : popups) Close(*popup);
+    PlayAndBuy();
+    for (int i = 0; i < 2; ++i) RunFrame();
 
     const std::vector<std::string> told = Told();
-    EXPECT_GT(told.size(), 50u);
+    std::set<std::string> names;
+    for (const std::string& event : told) names.insert(event.substr(9, event.find('"', 9) - 9));
+    EXPECT_GT(names.size(), 40u) << "a screen has fallen silent";
+    EXPECT_GT(told.size(), 140u);
     EXPECT_THAT(told, testing::Each(Not(HasSubstr("secret"))));
     EXPECT_THAT(lines->text, Not(HasSubstr("secret")));
 }
