@@ -23,7 +23,8 @@ struct Hint {
     std::vector<Control> Things{};
     /// It comes when this holds, and goes when it doesn't any more.
     bool (*IsItsTime)(Contexts& contexts);
-    /// While it shows nothing else can be touched. Back from a match, players get one at most.
+    /// While it shows nothing else can be touched. Back from a match, players get one at most, and none after a new
+    /// table.
     bool IsLesson = false;
     /// Otherwise it gives way to any other popup.
     bool IsOnPopup = false;

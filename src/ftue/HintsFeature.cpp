@@ -60,7 +60,7 @@ static bool IsUndisturbed(Contexts& contexts, PopupAlias hint) {
                [&](const InputEntity& notice) { return isOther(notice.uiPopupPlayAnimation().Alias); });
 }
 
-/// Before their first match is over, players have enough to learn.
+/// Before their first match is over, players have enough to learn, and later one thing at a time.
 static bool IsReadyToLearn(Contexts& contexts, const Hint& hint) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
     return player && !player->playerInfo().IsNew && !(hint.IsLesson && contexts.ftue().isInterruptedByPlayer());
@@ -142,6 +142,9 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
 
     OnGameState(feature, "FtueResetInterruptedByEnteringGameplaySystem", contexts, GameState::Gameplay,
                 [&] { ftue.isInterruptedByPlayer(false); });
+    // Who has just closed that wants to play.
+    OnPopupOpened(feature, "FtueWaitAfterOtherNewsSystem", contexts, {PopupAlias::LevelUnlocked},
+                  [&] { ftue.isInterruptedByPlayer(true); });
     feature.On("FtueCloseWhenThingIsUsedSystem", contexts.input(), {InputMatcher::InputEvent()},
                [&](const InputEntity& entity) {
                    const InputEventComponent& event = entity.inputEvent();

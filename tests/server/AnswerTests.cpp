@@ -205,6 +205,7 @@ TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {
     ASSERT_FALSE(messages.empty());
     EXPECT_EQ(messages[0].Type, "LevelUp");
     EXPECT_EQ(messages.back().Type, "LevelUnlock");
+    EXPECT_EQ(messages.back().LevelId, "2") << "not the card room, which opens with it";
     EXPECT_EQ(Ask(GetXPRequest()).PlayerLevel, messages[0].Level);
     EXPECT_EQ(Coins(), 5'000 + messages[0].Bonus);
 }

@@ -1,9 +1,9 @@
 #include "analytics/EventTable.h"
+#include "analytics/LocationType.h"
 #include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Opponent.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -19,14 +19,6 @@
 #include "multiplayer/MatchingFlow.h"
 
 namespace game {
-
-static std::string LocationType(Contexts& contexts, const std::string& index, const LevelInfoComponent* board) {
-    BreakTheBoardContext& promotion = contexts.breakTheBoard();
-    if (promotion.hasBoardId() && promotion.boardId().Value == index) return "break_the_board";
-    if (board && board->AgainstTheClock) return "against_the_clock";
-    if (board && board->IsChallenge) return "challenge";
-    return board && board->IsAchievements ? "achievements" : "location";
-}
 
 static std::string LocationType(Contexts& contexts, const std::string& index) {
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);

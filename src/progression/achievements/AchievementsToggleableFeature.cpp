@@ -127,6 +127,9 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
              [&] { ShowScore(contexts); });
     OnPopupOpened(score, "ShowAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
+    // There the board's podium tells it.
+    OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby,
+                [&] { ClosePopup(contexts.popup(), PopupAlias::AchievementProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanUpAchievementsProgressSystem", [&] {
         if (GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress)) return;

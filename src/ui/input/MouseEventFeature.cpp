@@ -1,5 +1,5 @@
+#include "analytics/LocationType.h"
 #include "analytics/ReportEvent.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -13,21 +13,11 @@
 
 namespace game {
 
-static std::string LocationTypeOf(const LevelInfoComponent& board) {
-    if (board.AgainstTheClock) return "against_the_clock";
-    if (board.IsAchievements) return "achievements";
-    return board.Type == LocationTypeEnum::BlackJack ? "casino_BJ" : "location";
-}
-
 static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& board) {
-    BreakTheBoardContext& promotion = contexts.breakTheBoard();
+    const std::string type = LocationType(contexts, board.Index, &board);
     BIAttributes attributes;
-    if (promotion.hasBoardId() && promotion.boardId().Value == board.Index) {
-        attributes.Add("location_type", "break_the_board");
-    } else {
-        attributes.Add("location_id", board.Index);
-        attributes.Add("location_type", LocationTypeOf(board));
-    }
+    if (type != "break_the_board") attributes.Add("location_id", board.Index);
+    attributes.Add("location_type", type);
     ReportEvent(contexts.bI(), "board", "click", "", std::move(attributes));
 }
 
