@@ -48,6 +48,9 @@ constexpr Step steps[] = {
     {"ConsentPopup", "notifications", false, true},
 };
 
+/// Somebody wants to see it next.
+static std::string wantedStep;
+
 constexpr std::int64_t emptyPurse = 100, loan = 1'000;
 
 /// As long as there is no store, the innkeeper lends a hand to whoever can't pay the smallest bet and has nothing on a
@@ -62,6 +65,7 @@ static void Help(Call& call) {
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
     Help(call);
     FlowSection flow;
+    if (!wantedStep.empty()) flow.FlowItems.push_back({std::exchange(wantedStep, {})});
     if (!IsOn(call.server, "offers")) return flow;
     // Newcomers have enough to discover.
     const bool isNewcomer = !call.player->Get<practice::Wallet>().HasStaked;
@@ -71,6 +75,9 @@ static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeatur
             flow.FlowItems.push_back({step.type});
     return flow;
 });
+
+static const Command step("step TreasurePortalForceOpen", "the next thing that the lobby shows by itself",
+                          [](PracticeServer&, const Command::Words& words) { wantedStep = words.at(0); });
 
 static const Command offers("offers off", "nothing is shown to whoever arrives in the lobby",
                             [](PracticeServer& server, const Command::Words& words) {

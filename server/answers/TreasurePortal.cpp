@@ -26,8 +26,8 @@ namespace {
 
 struct Dig {
     GridSize size;
-    /// How many places each treasure covers.
-    std::vector<int> treasures;
+    /// How many places each covers, lying.
+    std::vector<GridSize> treasures;
     std::int64_t coins;
     int pickaxes;
 };
@@ -35,8 +35,11 @@ struct Dig {
 }  // namespace
 
 static const std::vector<Dig> digs{
-    {{4, 4}, {3, 2}, 500, 2},         {{5, 4}, {3, 2, 2}, 1'000, 3},     {{5, 5}, {4, 3, 2}, 2'000, 4},
-    {{6, 5}, {4, 3, 3, 2}, 4'000, 5}, {{6, 6}, {5, 4, 3, 2}, 10'000, 0},
+    {{4, 4}, {{3, 1}, {2, 1}}, 500, 2},
+    {{5, 4}, {{3, 1}, {2, 1}, {2, 1}}, 1'000, 3},
+    {{5, 5}, {{2, 2}, {3, 1}, {2, 1}}, 2'000, 4},
+    {{6, 5}, {{2, 2}, {3, 1}, {3, 1}, {2, 1}}, 4'000, 5},
+    {{6, 6}, {{5, 1}, {2, 2}, {3, 1}, {2, 1}}, 10'000, 0},
 };
 constexpr char theme[] = "vale";
 constexpr int pickaxesAtFirst = 6, pickaxesOfWelcome = 4;
@@ -58,15 +61,15 @@ static bool IsFree(Ground& ground, const Point& point) {
 }
 
 /// Puts a treasure where there is room for it.
-static void Bury(Ground& ground, Chance& chance, int length) {
+static void Bury(Ground& ground, Chance& chance, GridSize size) {
     ElementData element;
     element.Id = static_cast<int>(ground.Elements.size()) + 1;
     do {
         const bool isUpright = chance.Below(2);
+        const auto [width, height] = isUpright ? GridSize{size.Height, size.Width} : size;
         const Point start{chance.Below(ground.GridSize.Width), chance.Below(ground.GridSize.Height)};
         element.Points.clear();
-        for (int i = 0; i < length; ++i)
-            element.Points.push_back({start.X + (isUpright ? 0 : i), start.Y + (isUpright ? i : 0)});
+        for (int i = 0; i < width * height; ++i) element.Points.push_back({start.X + i % width, start.Y + i / width});
         element.Rotation = isUpright ? Rotation::Rotate0 : Rotation::Rotate90;
     } while (!std::ranges::all_of(element.Points, [&](const Point& point) { return IsFree(ground, point); }));
     ground.Elements.push_back(std::move(element));
@@ -82,7 +85,7 @@ static Ground MakeGround(Chance& chance, int level, const Point& last) {
     ground.GridSize = dig.size;
     ground.GridData.assign(dig.size.Width * dig.size.Height, {1, PositionState::Interactable});
     if (level > 1) TileAt(ground, last) = {0, PositionState::Locked};
-    for (const int length : dig.treasures) Bury(ground, chance, length);
+    for (const GridSize& treasure : dig.treasures) Bury(ground, chance, treasure);
     return ground;
 }
 

@@ -38,12 +38,6 @@ bool IsBoardScrollLocked(GameFlowContext& gameFlow) {
     return gameFlow.hasGameplayResourcesState() && gameFlow.gameplayResourcesState().State != ResourceState::Clean;
 }
 
-bool IsInitiatedModule(GameFlowContext& gameFlow, ExtraModule module) {
-    for (const GameFlowEntity& entity : gameFlow.GetGroup(GameFlowMatcher::ExtraModule()).entities())
-        if (entity.extraModule().Name == module) return true;
-    return false;
-}
-
 static float ShareOf(Graduate milestone) {
     switch (milestone) {
         case Graduate::Init: return 0;

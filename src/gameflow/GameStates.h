@@ -1,7 +1,6 @@
 #pragma once
 
 #include "gameflow/BackToChallengeState.h"
-#include "gameflow/ExtraModule.h"
 #include "gameflow/GameState.h"
 #include "gameflow/Graduate.h"
 
@@ -28,8 +27,6 @@ bool IsInGame(GameState state);
 
 /// Whether a board is being made ready.
 bool IsBoardScrollLocked(GameFlowContext& gameFlow);
-/// Whether the game is on its way into or out of the module.
-bool IsInitiatedModule(GameFlowContext& gameFlow, ExtraModule module);
 
 /// Moves the preloader's bar some way towards the milestone.
 void ReplacePreloadedPercent(GameFlowContext& gameFlow, Graduate milestone);

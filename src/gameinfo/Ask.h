@@ -17,6 +17,20 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 
+/// For what somebody waits for: hands over null if the server refuses or can't be reached.
+template <class TRequest>
+void AskAndWait(Contexts& contexts, TRequest request,
+                std::function<void(std::shared_ptr<typename TRequest::Answer>)> use) {
+    const auto onAnswer = [use](const Request<TRequest>& answered) {
+        use(answered.isRefused() ? nullptr : std::make_shared<typename TRequest::Answer>(answered.Response));
+    };
+    const auto onFailure = [use](std::exception_ptr failure) {
+        engine::LogFailure(failure);
+        use(nullptr);
+    };
+    contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
+}
+
 /// For what the server only has to know.
 template <class TRequest>
 void Tell(Contexts& contexts, TRequest request) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "events/EventBadgeView.h"
 #include "lobby/BoardCard.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -38,6 +39,7 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
          std::initializer_list<DataGroupBase*>{&IconResource, &JackpotInfoData, &BjCalculatedBet})
         ofThisBoard->Load();
     ShowBoard(*board);
+    EventBadgeView::InitiateAll(object(), ViewId);
     UpdatedIconResource();
     UpdateBets();
     UpdatedJackpotInfoData();

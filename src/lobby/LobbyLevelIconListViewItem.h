@@ -5,6 +5,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "engine/scene/SceneObject.h"
 
 namespace engine {
 class Image;

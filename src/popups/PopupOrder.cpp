@@ -73,6 +73,8 @@ static constexpr PopupOrderInfo popupOrders[] = {
     {PopupAlias::BreakTheBoardProgress, PopupLayer::Higher, Priority::High},
     {PopupAlias::AchievementProgress, PopupLayer::Higher, Priority::High},
     {PopupAlias::VirtualItemAchieved, PopupLayer::Higher, Priority::High},
+    {PopupAlias::MinigameItemProgressPopup, PopupLayer::Higher, Priority::High},
+    {PopupAlias::HeistCollectDynamitePopup, PopupLayer::Higher, Priority::High},
     {PopupAlias::SelectAccountPopup, PopupLayer::Higher, Priority::High},
     {PopupAlias::FtueAcceptDoubleOfferPopup, PopupLayer::Higher, Priority::Low},
     {PopupAlias::DoubleOfferAcceptResponse, PopupLayer::DefaultPopup, Priority::High},

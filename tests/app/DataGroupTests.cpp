@@ -16,9 +16,9 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameFlowEntity, GameStateComponent> State{*this, &ModuleView::UpdatedState};
-    DataGroup<GameFlowEntity, ExtraModuleTargetScene, PreloaderLoadingComponent> Module{
+    DataGroup<GameFlowEntity, CollectMessageProgressComponent, PreloaderLoadingComponent> Module{
         *this, &ModuleView::UpdatedModule, ecs::GroupEvent::AddedOrRemoved,
-        [this](const GameFlowEntity& entity) { return entity.extraModuleTargetScene().Name == ViewId; }};
+        [this](const GameFlowEntity& entity) { return entity.collectMessageProgress().MessageId == ViewId; }};
 
     std::vector<std::string> heard;
 
@@ -28,7 +28,7 @@ private:
         if (State->State == GameState::SignIn) throw std::runtime_error("nobody");
         if (State->State == GameState::Lobby) object().DestroyNow();
     }
-    void UpdatedModule() { heard.push_back(Module ? Module->Name : "gone"); }
+    void UpdatedModule() { heard.push_back(Module ? Module->MessageId : "gone"); }
 };
 
 const engine::ComponentClass ModuleView::type =
@@ -45,7 +45,7 @@ struct DataGroupTest : Views {
     }
     GameFlowEntity& Add(const std::string& module) {
         GameFlowEntity& entity = gameFlow.CreateEntity();
-        entity.AddExtraModuleTargetScene(module);
+        entity.AddCollectMessageProgress(module, 1, 0);
         entity.isPreloaderLoading(true);
         return entity;
     }

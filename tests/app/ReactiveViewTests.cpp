@@ -17,15 +17,15 @@ public:
 
     void ViewEnable() override {
         SubscribeEntityWithComponents(
-            GameFlowMatcher::ExtraModuleTargetScene(),
+            GameFlowMatcher::CollectMessageProgress(),
             [this](GameFlowEntity& entity) {
-                heard.push_back(entity.extraModuleTargetScene().Name);
+                heard.push_back(entity.collectMessageProgress().MessageId);
                 if (heard.back() == "last") object().SetActive(false);
                 if (heard.back() == "bad") throw std::runtime_error("No such place.");
             },
             ObserveFlags::DisposeOnDisable);
         SubscribeEntitiesWithComponents(
-            GameFlowMatcher::ExtraModuleTargetScene(), [this](const auto& group) { count = group.count(); },
+            GameFlowMatcher::CollectMessageProgress(), [this](const auto& group) { count = group.count(); },
             ObserveFlags::DisposeOnDisable);
     }
 
@@ -41,7 +41,7 @@ struct ReactiveViewTest : testing::Test {
 
     GameFlowEntity& Add(const std::string& name) {
         GameFlowEntity& entity = gameFlow.CreateEntity();
-        entity.AddExtraModuleTargetScene(name);
+        entity.AddCollectMessageProgress(name, 1, 0);
         return entity;
     }
 
@@ -52,7 +52,7 @@ struct ReactiveViewTest : testing::Test {
 
 TEST_F(ReactiveViewTest, HearsWhatIsThereAndWhatComes) {
     EXPECT_EQ(view.count, 0u);
-    Add("Heist").ReplaceExtraModuleTargetScene("Portal");
+    Add("Heist").ReplaceCollectMessageProgress("Portal", 1, 0);
     EXPECT_THAT(view.heard, ElementsAre("Heist", "Portal"));
     EXPECT_EQ(view.count, 1u);
 

@@ -32,6 +32,16 @@ public:
         });
     }
 
+    /// The latest to "wallet".
+    const Call& CallTo(const std::string& path) const {
+        const auto isIt = [&](const Call& call) {
+            return call.request.url.find('/' + path + '?') != std::string::npos;
+        };
+        const auto found = std::find_if(calls.rbegin(), calls.rend(), isIt);
+        if (found == calls.rend()) throw std::runtime_error("Nobody has asked for " + path);
+        return *found;
+    }
+
     std::vector<Call> calls;
 };
 

@@ -3,6 +3,7 @@
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
+#include "engine/scene/SceneObject.h"
 
 namespace engine {
 class Image;

@@ -2,12 +2,12 @@
 
 #include "challenge/ChallengeState.h"
 #include "contexts/GameInfo.h"
-#include "contexts/Heist.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "events/EventBadgeView.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardCard.h"
 #include "util/Numbers.h"
@@ -26,8 +26,6 @@ const engine::ComponentClass ChallengeScrollItemView::type =
                                                {"board-name", &ChallengeScrollItemView::_boardNameText},
                                                {"bets", &ChallengeScrollItemView::_minBetTexts},
                                                {"progress", &ChallengeScrollItemView::_progress},
-                                               {"heist", &ChallengeScrollItemView::_heistBadge},
-                                               {"multiplier", &ChallengeScrollItemView::_heistMultiply},
                                                {"undiscovered", &ChallengeScrollItemView::_undiscovered}},
                                               {}, &ReactiveViewBase::type);
 
@@ -52,8 +50,7 @@ void ChallengeScrollItemView::ShowBoard() {
     _boardNameText->text(_benchmark.LocationName);
     for (const auto& bet : _minBetTexts) bet->text(ToPriceFormat(_benchmark.MinBet));
     const GameInfoEntity* board = GetLevelInfo(C().gameInfo(), _benchmark.LocationIndex);
-    _heistBadge->SetActive(board && board->hasHeistInfo() && C().heist().isFeatureAvailableForUser());
-    if (board && board->hasHeistInfo()) _heistMultiply->text(board->heistInfo().Multiplier);
+    EventBadgeView::InitiateAll(object(), _benchmark.LocationIndex);
     // Until the server's picture has come.
     if (board) ShowPicture(engine::Sprite::Find("places/" + PlaceOf(board->levelInfo()) + "-card"));
     Icon.Load();

@@ -48,11 +48,11 @@ private:
     /// In colour and, for as long as it is locked, in grey.
     std::vector<engine::Ref<engine::Image>> _boardIconImages;
     engine::Ref<engine::Image> _boardBageIconImage;
-    engine::Ref<engine::Text> _boardNameText, _heistMultiply;
+    engine::Ref<engine::Text> _boardNameText;
     /// On the sign, and on the button.
     std::vector<engine::Ref<engine::Text>> _minBetTexts;
     engine::Ref<engine::Slider> _progress;
-    engine::Ref<engine::SceneObject> _heistBadge, _undiscovered;
+    engine::Ref<engine::SceneObject> _undiscovered;
 };
 
 }  // namespace game

@@ -21,7 +21,8 @@ const ComponentClass AudioSource::type = Describe<AudioSource>("AudioSource", {{
                                                                                {"loop", &AudioSource::loop},
                                                                                {"mute", &AudioSource::mute},
                                                                                {"volume", &AudioSource::volume},
-                                                                               {"pitch", &AudioSource::pitch}});
+                                                                               {"pitch", &AudioSource::pitch},
+                                                                               {"play", &AudioSource::_playsAtOnce}});
 
 /// What a source's volume comes to, as a factor.
 static float Loudness(AudioGroup group, float volume) {
@@ -60,6 +61,10 @@ std::unique_ptr<AudioSource::Sound> AudioSource::Begin(const SoundClipPtr& start
 void AudioSource::Play(double delay) {
     Stop();
     if (clip) _main = Begin(clip, delay, false);
+}
+
+void AudioSource::OnEnabled() {
+    if (_playsAtOnce) Play();
 }
 
 void AudioSource::Stop() { _main.reset(); }

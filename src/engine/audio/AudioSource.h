@@ -36,6 +36,7 @@ public:
     void OnFrame() override;
 
 protected:
+    void OnEnabled() override;
     void OnDisabled() override;
 
 private:
@@ -46,6 +47,7 @@ private:
     bool Advance(Sound& sound) const;
     void AdvanceFade();
 
+    bool _playsAtOnce = false;
     std::unique_ptr<Sound> _main;
     std::vector<std::unique_ptr<Sound>> _once;
 

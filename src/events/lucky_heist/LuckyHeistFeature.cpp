@@ -1,8 +1,96 @@
 #include "app/Features.h"
+#include "backend/records/LuckyHeistConfigurationResponse.h"
+#include "backend/records/LuckyHeistLocationsData.h"
+#include "backend/requests/GetLuckyHeistConfigRequest.h"
+#include "backend/requests/LuckyHeistGetLocationsRequest.h"
+#include "contexts/Backend.h"
+#include "contexts/Featured.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Heist.h"
+#include "contexts/Popup.h"
+#include "events/EventGame.h"
+#include "events/lucky_heist/LuckyHeist.h"
+#include "gameflow/ExtraModules.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 
-/// The Lucky Heist: safes to crack, and what lies in them.
-void LuckyHeistFeature(ecs::Feature&, Contexts&) {}
+static void Update(Contexts& contexts) {
+    if (!IsLuckyHeistFeatureOn(contexts.gameInfo())) return;
+    GetLuckyHeistConfigRequest request;
+    request.Ack = true;
+    AskAndWait(contexts, std::move(request), [&](std::shared_ptr<LuckyHeistResponse> answer) {
+        const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID;
+        if (hasEvent) {
+            contexts.heist().ReplaceConfigResponse(answer);
+            StartEventTimer(contexts, TimerName::Heist, answer->Configuration->Duration);
+        }
+        EndModuleRefresh(contexts, ExtraModule::LuckyHeist, hasEvent);
+    });
+}
+
+static std::optional<int> LevelToUnlock(Contexts& contexts) {
+    HeistContext& heist = contexts.heist();
+    return heist.hasConfigResponse() ? std::optional(heist.configResponse().Value->UnlockedLevel) : std::nullopt;
+}
+
+static const EventGame heist{
+    .Name = "Heist",
+    .Module = ExtraModule::LuckyHeist,
+    .State = GameState::LuckyHeist,
+    .Timer = TimerName::Heist,
+    .IsUpPopup = PopupAlias::HeistIsUpPopup,
+    .IsUpStep = FeaturedQueueStepAlias::HeistTimeIsUp,
+    .Update = Update,
+    .LevelToUnlock = LevelToUnlock,
+    .MakeAvailable = [](Contexts& contexts,
+                        bool isAvailable) { contexts.heist().isFeatureAvailableForUser(isAvailable); },
+    .MarkBoards = MarkBoardsWith<HeistInfoComponent, LuckyHeistGetLocationsRequest>,
+};
+
+float ShareOfDynamites(const LuckyHeistResponse& heist) {
+    const LuckyHeistConfigurationResponse& event = *heist.Configuration;
+    if (event.TargetItemsAmount == 0) return 0;
+    return static_cast<float>(event.CollectedItems) / static_cast<float>(event.TargetItemsAmount);
+}
+
+void EnterLuckyHeist(Contexts& contexts) {
+    if (contexts.heist().isFeatureAvailableForUser() && EnterModule(contexts.gameFlow(), ExtraModule::LuckyHeist))
+        ForceFinishQueue(contexts.featured());
+}
+
+static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::LuckyHeistForceOpen,
+                                     .Show = [](Contexts& contexts) {
+                                         EnterLuckyHeist(contexts);
+                                         return FeaturedStepStart::NothingToShow;
+                                     }});
+
+/// What a match has brought flies to its place at the table; what comes at other times is only counted.
+static void TakeDynamites(Contexts& contexts, int items) {
+    HeistContext& heist = contexts.heist();
+    if (!heist.hasConfigResponse()) return;
+    const auto event = std::make_shared<LuckyHeistResponse>(*heist.configResponse().Value);
+    event->Configuration = std::make_shared<LuckyHeistConfigurationResponse>(*event->Configuration);
+    const int found = items - std::exchange(event->Configuration->CollectedItems, items);
+    if (found > 0 && heist.isFeatureAvailableForUser() && IsIn(contexts.gameFlow(), GameState::Gameplay))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::HeistCollectDynamitePopup))
+            popup->AddItemsProgression(found);
+    heist.ReplaceConfigResponse(event);
+}
+
+/// The Lucky Heist: safes to crack, and what lies in them. In lobby and match it stands for the dynamites that the
+/// player finds.
+void LuckyHeistFeature(ecs::Feature& features, Contexts& contexts) {
+    features.Add(EventGameFeature, contexts, heist);
+    features.On("HeistUpdateDynamitesSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
+                [&](const BackendEntity& entity) {
+                    const MinigameProgressUpdateComponent& update = entity.minigameProgressUpdate();
+                    if (update.Alias == ExtraModule::LuckyHeist) TakeDynamites(contexts, update.Items);
+                });
+}
 
 }  // namespace game

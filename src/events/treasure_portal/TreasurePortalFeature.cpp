@@ -1,8 +1,118 @@
 #include "app/Features.h"
+#include "app/Timers.h"
+#include "backend/records/TreasurePortalLocations.h"
+#include "backend/records/treasureportal/TreasurePortalConfigurationResponse.h"
+#include "backend/records/treasureportal/TreasurePortalLevelConfigurationResponse.h"
+#include "backend/records/treasureportal/TreasurePortalResponse.h"
+#include "backend/requests/GetTreasurePortalConfigRequest.h"
+#include "backend/requests/TreasurePortalGetLocationsRequest.h"
+#include "contexts/Backend.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Popup.h"
+#include "contexts/Timers.h"
+#include "contexts/TreasurePortal.h"
+#include "events/EventGame.h"
+#include "events/treasure_portal/TreasurePortal.h"
+#include "gameflow/ExtraModules.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 
-/// The Treasure Portal: digging for treasures, door after door.
-void TreasurePortalFeature(ecs::Feature&, Contexts&) {}
+TreasurePortalEntity* TryGetConfig(TreasurePortalContext& portal) {
+    return portal.GetGroup(TreasurePortalMatcher::TreasurePortalConfig()).single();
+}
+
+static void TakeOver(Contexts& contexts, std::shared_ptr<treasureportal::TreasurePortalResponse> answer) {
+    const treasureportal::TreasurePortalConfigurationResponse& event = *answer->Configuration;
+    TreasurePortalEntity* known = TryGetConfig(contexts.treasurePortal());
+    TreasurePortalEntity& config = known ? *known : contexts.treasurePortal().CreateEntity();
+    config.ReplaceTreasurePortalConfig(std::to_string(event.Id));
+    config.ReplaceLevelToUnlock(answer->UnlockLevel);
+    config.ReplaceCriticalDuration(event.CriticalDuration);
+    config.ReplaceCollectedItems(event.CollectedItems);
+    config.ReplaceCurrentLevel(event.LevelConfiguration ? event.LevelConfiguration->Level : 0);
+    config.ReplaceTreasurePortalResponse(std::move(answer));
+    StartEventTimer(contexts, TimerName::TreasurePortal, event.Duration);
+}
+
+/// An event that the server has ended is over without a word.
+static void Forget(Contexts& contexts) {
+    if (TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal())) config->Destroy();
+    CancelTimer(contexts.timers(), TimerName::TreasurePortal);
+}
+
+static void Update(Contexts& contexts) {
+    if (!IsTreasurePortalOn(contexts.gameInfo())) return;
+    GetTreasurePortalConfigRequest request;
+    request.Ack = true;
+    AskAndWait(contexts, std::move(request), [&](std::shared_ptr<treasureportal::TreasurePortalResponse> answer) {
+        const bool hasEvent = answer && answer->Configuration && answer->Configuration->Id;
+        if (hasEvent)
+            TakeOver(contexts, answer);
+        else if (answer)
+            Forget(contexts);
+        EndModuleRefresh(contexts, ExtraModule::TreasurePortal, hasEvent);
+    });
+}
+
+static std::optional<int> LevelToUnlock(Contexts& contexts) {
+    const TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal());
+    return config ? std::optional(config->levelToUnlock().Value) : std::nullopt;
+}
+
+static const EventGame portal{
+    .Name = "TreasurePortal",
+    .Module = ExtraModule::TreasurePortal,
+    .State = GameState::TreasurePortal,
+    .Timer = TimerName::TreasurePortal,
+    .IsUpPopup = PopupAlias::TreasurePortalIsUpPopup,
+    .IsUpStep = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
+    .TellsOnLeaving = true,
+    .Update = Update,
+    .LevelToUnlock = LevelToUnlock,
+    .MakeAvailable = [](Contexts& contexts,
+                        bool isAvailable) { contexts.treasurePortal().isFeatureAvailableForUser(isAvailable); },
+    .MarkBoards = MarkBoardsWith<TreasurePortalInfoComponent, TreasurePortalGetLocationsRequest>,
+};
+
+void EnterTreasurePortal(Contexts& contexts, ActionSource source) {
+    if (!contexts.treasurePortal().isFeatureAvailableForUser() ||
+        !EnterModule(contexts.gameFlow(), ExtraModule::TreasurePortal))
+        return;
+    contexts.gameFlow().ReplaceSourceOfGoToAction(source, {});
+    ForceFinishQueue(contexts.featured());
+}
+
+static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::TreasurePortalForceOpen,
+                                     .Show = [](Contexts& contexts) {
+                                         EnterTreasurePortal(contexts, ActionSource::BackToLobby);
+                                         return FeaturedStepStart::NothingToShow;
+                                     }});
+
+/// What a match has brought is told at the table. The server says how many there are now, and the game knows how many
+/// there were.
+static void ShowGain(Contexts& contexts, int items) {
+    const TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal());
+    if (!config || items <= config->collectedItems().Amount || IsNotIn(contexts.gameFlow(), GameState::Gameplay))
+        return;
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::MinigameItemProgressPopup))
+        popup->AddItemsProgression(items - config->collectedItems().Amount);
+}
+
+/// The Treasure Portal: digging for treasures, door after door. In lobby and match it stands for the pickaxes that the
+/// player finds.
+void TreasurePortalFeature(ecs::Feature& features, Contexts& contexts) {
+    features.Add(EventGameFeature, contexts, portal);
+    features.On("TreasurePortalProgressionSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
+                [&](const BackendEntity& update) {
+                    if (update.minigameProgressUpdate().Alias != ExtraModule::TreasurePortal) return;
+                    ShowGain(contexts, update.minigameProgressUpdate().Items);
+                    Update(contexts);
+                });
+}
 
 }  // namespace game

@@ -2,11 +2,9 @@
 #include "app/Features.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Heist.h"
-#include "contexts/TreasurePortal.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
-#include "gameinfo/LevelInfos.h"
+#include "events/EventBadgeView.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -35,9 +33,8 @@ private:
         if (JackpotInfo) _amount->text(ToBalanceFormat(JackpotInfo->Amount));
     }
     bool HasEvent() const {
-        const GameInfoEntity* board = GetLevelInfo(C().gameInfo(), JackpotInfo->LevelId);
-        return board && ((board->hasHeistInfo() && C().heist().isFeatureAvailableForUser()) ||
-                         (board->hasTreasurePortalInfo() && C().treasurePortal().isFeatureAvailableForUser()));
+        return FindEventMultiplier(C(), ExtraModule::LuckyHeist, JackpotInfo->LevelId) ||
+               FindEventMultiplier(C(), ExtraModule::TreasurePortal, JackpotInfo->LevelId);
     }
 
     engine::Ref<engine::SceneObject> _content;

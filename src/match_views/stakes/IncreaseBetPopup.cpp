@@ -5,13 +5,13 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Heist.h"
 #include "contexts/IncreaseBet.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "events/EventBadgeView.h"
 #include "gameflow/CanPay.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardCard.h"
@@ -79,8 +79,8 @@ private:
 
     int _order = 0;
     std::vector<engine::Ref<engine::Image>> _pictures, _tables;
-    engine::Ref<engine::Text> _name, _bet, _time, _doubles, _neededLevel, _multiplier, _jackpotAmount;
-    ObjectRef _quest, _heist, _jackpot;
+    engine::Ref<engine::Text> _name, _bet, _time, _doubles, _neededLevel, _jackpotAmount;
+    ObjectRef _quest, _jackpot;
     std::vector<ObjectRef> _open, _lock;
     engine::Ref<engine::Slider> _loader;
 };
@@ -107,8 +107,6 @@ const engine::ComponentClass IncreaseBetLocationView::type =
                                                {"open", &IncreaseBetLocationView::_open},
                                                {"lock", &IncreaseBetLocationView::_lock},
                                                {"quest", &IncreaseBetLocationView::_quest},
-                                               {"heist", &IncreaseBetLocationView::_heist},
-                                               {"multiplier", &IncreaseBetLocationView::_multiplier},
                                                {"jackpot", &IncreaseBetLocationView::_jackpot},
                                                {"jackpot-amount", &IncreaseBetLocationView::_jackpotAmount},
                                                {"loader", &IncreaseBetLocationView::_loader}},
@@ -132,8 +130,7 @@ void IncreaseBetLocationView::UpdatedLocation() {
     for (const ObjectRef& part : _lock) part->SetActive(isLocked);
     if (isLocked) _neededLevel->text(Format("LEVEL {0}", entity->levelInfoLock().NeededLevel));
     _quest->SetActive(IsForTopQuest(C().gameInfo(), board));
-    _heist->SetActive(entity->hasHeistInfo() && C().heist().isFeatureAvailableForUser());
-    if (entity->hasHeistInfo()) _multiplier->text(entity->heistInfo().Multiplier);
+    EventBadgeView::InitiateAll(object(), ViewId);
 
     for (DataGroupBase* ofThisBoard : std::initializer_list<DataGroupBase*>{&Icon, &JackpotInfo}) {
         ofThisBoard->Load();

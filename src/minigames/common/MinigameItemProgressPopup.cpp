@@ -18,7 +18,7 @@ namespace {
 class MinigameItemProgressPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::MinigameItemProgressPopup; }
+    PopupAlias GetPopupAlias() const override { return _alias; }
 
 private:
     static constexpr float ShowDelay = 3, Duration = 1;
@@ -34,7 +34,7 @@ private:
                            {{ShowDelay, nullptr},
                             {0, [this](float) { _target->RecalculatePosition(); }},
                             {Duration, [this](float share) { Move(share); }, engine::Ease::InOutQuad}},
-                           [this] { ClosePopup(C().popup(), PopupAlias::MinigameItemProgressPopup, *this); });
+                           [this] { ClosePopup(C().popup(), _alias, *this); });
     }
 
     /// In an arc round the centre, and smaller on the way.
@@ -50,6 +50,7 @@ private:
         _note->alpha = 1 - share;
     }
 
+    PopupAlias _alias{};
     engine::Ref<engine::Transform> _item, _start, _center;
     engine::Ref<engine::CanvasGroup> _note;
     engine::Ref<engine::Text> _amountTxt;
@@ -58,7 +59,8 @@ private:
 
 const engine::ComponentClass MinigameItemProgressPopupView::type =
     engine::Describe<MinigameItemProgressPopupView>("MinigameItemProgressPopupView",
-                                                    {{"item", &MinigameItemProgressPopupView::_item},
+                                                    {{"alias", &MinigameItemProgressPopupView::_alias},
+                                                     {"item", &MinigameItemProgressPopupView::_item},
                                                      {"start", &MinigameItemProgressPopupView::_start},
                                                      {"center", &MinigameItemProgressPopupView::_center},
                                                      {"note", &MinigameItemProgressPopupView::_note},

@@ -12,6 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
+#include "events/treasure_portal/TreasurePortal.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
@@ -135,8 +136,8 @@ void PlayMiniGame(GameFlowContext& gameFlow, const std::string& name) {
 void Follow(Contexts& contexts, const AnnouncementInfoComponent& info) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     switch (info.Type) {
-        case Type::Informational:
-        case Type::OpenTreasurePortal: break;  // the portal listens itself
+        case Type::Informational: break;
+        case Type::OpenTreasurePortal: EnterTreasurePortal(contexts, ActionSource::Announcement); break;
         case Type::PlayWithFriends:
             if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup))
                 contexts.input().CreateEntity().isOpenPvFPregame(true);

@@ -8,7 +8,7 @@
 namespace game {
 
 const engine::ComponentClass UIView_Tooltip::type =
-    engine::Describe<UIView_Tooltip>("UIView_Tooltip", {{"info", &UIView_Tooltip::_info}});
+    engine::Describe<UIView_Tooltip>("UIView_Tooltip", {{"info", &UIView_Tooltip::_info, engine::Optional}});
 
 /// The animation out.
 constexpr float LeaveTime = .2f;

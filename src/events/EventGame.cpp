@@ -1,0 +1,85 @@
+#include "events/EventGame.h"
+
+#include "app/Timers.h"
+#include "contexts/Featured.h"
+#include "contexts/GameFlow.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
+#include "contexts/Timers.h"
+#include "ecs/Systems.h"
+#include "gameflow/ExtraModules.h"
+#include "gameflow/GameStates.h"
+#include "gameflow/OnGameState.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameinfo/OnConfig.h"
+#include "gameinfo/Profiles.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+void StartEventTimer(Contexts& contexts, TimerName type, std::int64_t secondsLeft) {
+    CancelTimer(contexts.timers(), type);
+    StartTimer(contexts.timers(), type, TimeSpan::FromSeconds(static_cast<double>(secondsLeft)),
+               TimeSpan::FromSeconds(1));
+}
+
+static bool IsAvailable(Contexts& contexts, const EventGame& game) {
+    const std::optional<int> level = game.LevelToUnlock(contexts);
+    return level && IsTimerRunning(contexts.timers(), game.Timer) && IsPlayerProfileExist(contexts.playerData()) &&
+           PlayerProfile(contexts.playerData()).level().Value >= *level;
+}
+
+static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& contexts, const EventGame& game) {
+    auto& isAvailable = availability.Keep<bool>();
+
+    const auto update = [&] {
+        if (std::exchange(isAvailable, IsAvailable(contexts, game)) == isAvailable) return;
+        game.MakeAvailable(contexts, isAvailable);
+        if (isAvailable) game.MarkBoards(contexts);
+    };
+    OnConfig(availability, game.Name + "InitiateConfigSystem", contexts,
+             [&](const ConfigSignature&) { game.Update(contexts); });
+    OnModuleRefresh(availability, game.Name + "DataPreparationSystem", contexts.gameFlow(), game.Module,
+                    [&] { game.Update(contexts); });
+    availability.On(game.Name + "EnableSystem", contexts.playerData(), {PlayerDataMatcher::Level()}, update);
+    availability.On(game.Name + "EnableSystem", contexts.timers(), {AddedOrRemoved(TimersMatcher::TimerState())},
+                    update);
+    availability.On(game.Name + "UpdateLocationsSystem", contexts.gameInfo(),
+                    {Removed(GameInfoMatcher::UpdateLevelInfos())}, [&] {
+                        if (isAvailable) game.MarkBoards(contexts);
+                    });
+}
+
+/// Nobody is disturbed at the table: who plays hears of it on the way back.
+static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    auto& isPending = end.Keep<bool>();
+
+    OnTimer(end, game.Name + "IsUpSystem", contexts, game.Timer, [&] {
+        if (IsIn(gameFlow, GameState::Lobby))
+            OpenPopup(contexts.popup(), game.IsUpPopup);
+        else
+            isPending = IsIn(gameFlow, GameState::Gameplay) || IsIn(gameFlow, game.State);
+    });
+    end.On(game.Name + "IsUpInBackToLobbyFlowSystem", contexts.featured(), {FeaturedMatcher::QueueItem()},
+           [&](const FeaturedEntity& item) {
+               if (item.queueItem().StepAlias != FeaturedQueueStepAlias::Finished || !std::exchange(isPending, false))
+                   return;
+               if (item.operationStatus().Value == OperationState::Todo)
+                   Enqueue(contexts.featured(), game.IsUpStep);
+               else
+                   OpenPopup(contexts.popup(), game.IsUpPopup);
+           });
+    if (game.TellsOnLeaving)
+        OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
+            if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
+                OpenPopup(contexts.popup(), game.IsUpPopup);
+        });
+}
+
+void EventGameFeature(ecs::Feature& features, Contexts& contexts, const EventGame& game) {
+    features.Add(EventAvailabilityFeature, contexts, game);
+    features.Add(EventIsUpFeature, contexts, game);
+}
+
+}  // namespace game

@@ -1,0 +1,54 @@
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "engine/scene/Fields.h"
+#include "gameflow/featured/FeaturedStep.h"
+#include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+namespace {
+
+/// An event is over.
+template <PopupAlias alias>
+class EventIsUpPopupView final : public PopupView {
+public:
+    PopupAlias GetPopupAlias() const override { return alias; }
+};
+
+template <PopupAlias alias>
+engine::ComponentClass DescribeView(std::string_view name) {
+    return engine::Describe<EventIsUpPopupView<alias>>(name, {}, {}, &PopupView::type);
+}
+
+const engine::ComponentClass views[] = {
+    DescribeView<PopupAlias::HeistIsUpPopup>("HeistIsUpPopupView"),
+    DescribeView<PopupAlias::TreasurePortalIsUpPopup>("TreasurePortalIsUpPopupView"),
+};
+
+template <PopupAlias alias, int button>
+void CloseOnClick(Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(button, [&] { ClosePopup(contexts.popup(), alias); });
+}
+
+const ViewInput heistInput(ViewsLookup::HeistIsUpPopupViewName,
+                           CloseOnClick<PopupAlias::HeistIsUpPopup, ViewsLookup::HeistIsUpPopupView::YesButton>);
+const ViewInput portalInput(
+    ViewsLookup::TreasurePortalIsUpPopupViewName,
+    CloseOnClick<PopupAlias::TreasurePortalIsUpPopup, ViewsLookup::TreasurePortalIsUpPopupView::YesButton>);
+
+template <PopupAlias alias>
+FeaturedStepStart Show(Contexts& contexts) {
+    OpenPopup(contexts.popup(), alias);
+    return FeaturedStepStart::Shown;
+}
+
+const FeaturedStep heistStep({.Alias = FeaturedQueueStepAlias::HeistTimeIsUp,
+                              .Show = Show<PopupAlias::HeistIsUpPopup>,
+                              .EndsWhenAskedToClose = {PopupAlias::HeistIsUpPopup}});
+const FeaturedStep portalStep({.Alias = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
+                               .Show = Show<PopupAlias::TreasurePortalIsUpPopup>,
+                               .EndsWhenAskedToClose = {PopupAlias::TreasurePortalIsUpPopup}});
+
+}  // namespace
+}  // namespace game

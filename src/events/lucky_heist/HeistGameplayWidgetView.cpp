@@ -1,0 +1,78 @@
+#include <cmath>
+
+#include "app/DataGroup.h"
+#include "app/ViewsLookup.h"
+#include "contexts/Cleanup.h"
+#include "contexts/Gameplay.h"
+#include "contexts/Heist.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
+#include "events/EventBadgeView.h"
+#include "events/lucky_heist/LuckyHeist.h"
+#include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+namespace {
+
+/// Beside the board: a ring that closes as dynamites are found. Those found in this match count when they have arrived.
+class HeistGameplayWidgetView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
+
+    void ViewDisable() override {
+        engine::CancelTweens(object());
+        _shown.reset();
+    }
+
+    void Activate() { _content->SetActive(Board && FindEventMultiplier(C(), ExtraModule::LuckyHeist, Board->Index)); }
+
+    void UpdateProgress() {
+        if (!Config || IsShowingNowOrPending(C().popup(), PopupAlias::HeistCollectDynamitePopup)) return;
+        const float share = ShareOfDynamites(*Config->Value), old = _shown.value_or(share);
+        if (std::exchange(_shown, share) == share) return;
+        engine::CancelTweens(object());
+        if (old == share) return ShowProgress(share);
+        _animator->SetTrigger("pulse");
+        const auto step = [=, this](float time) { ShowProgress(std::lerp(old, share, time)); };
+        engine::StartTween(object(), {{1, step, engine::Ease::InCirc}});
+    }
+
+    void ShowProgress(float share) { _fill->fillAmount = std::min(share, 1.f); }
+
+    DataGroup<GameplayEntity, LevelInfoComponent> Board{*this, &HeistGameplayWidgetView::Activate, AddedOrRemoved};
+    DataGroup<GameInfoEntity, HeistInfoComponent> Boards{*this, &HeistGameplayWidgetView::Activate};
+    DataGroup<HeistEntity, FeatureAvailableForUserComponent> Available{*this, &HeistGameplayWidgetView::Activate,
+                                                                       AddedOrRemoved};
+    DataGroup<HeistEntity, ConfigResponseComponent> Config{*this, &HeistGameplayWidgetView::UpdateProgress};
+    DataGroup<CleanupEntity, UiPopupPlayAnimationComponent> Closed{*this, &HeistGameplayWidgetView::UpdateProgress};
+
+    engine::Ref<engine::SceneObject> _content;
+    engine::Ref<engine::Image> _fill;
+    engine::Ref<engine::Animator> _animator;
+    std::optional<float> _shown;
+};
+
+const engine::ComponentClass HeistGameplayWidgetView::type =
+    engine::Describe<HeistGameplayWidgetView>("HeistGameplayWidgetView",
+                                              {{"content", &HeistGameplayWidgetView::_content},
+                                               {"fill", &HeistGameplayWidgetView::_fill},
+                                               {"pulse", &HeistGameplayWidgetView::_animator}},
+                                              {}, &ReactiveViewBase::type);
+
+const ViewInput input(ViewsLookup::HeistGameplayWidgetViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    on.OnClick(ViewsLookup::HeistGameplayWidgetView::HeistWidget, [&] {
+        HeistContext& heist = contexts.heist();
+        if (heist.hasConfigResponse() && ShareOfDynamites(*heist.configResponse().Value) >= 1)
+            ShowBubble(contexts.popup(), BubbleAlias::HeistNotification);
+    });
+});
+
+}  // namespace
+}  // namespace game

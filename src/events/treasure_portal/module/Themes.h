@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/assets/Assets.h"
+#include "events/treasureportal/RewardType.h"
+
+/// How the portal looks. The server names the themes; one that the game doesn't know looks like the first.
+namespace game::treasureportal {
+
+/// What stands on a hill of the map.
+struct ChestViews {
+    engine::SpritePtr Closed, Open, Island;
+};
+
+/// The chests of each level.
+std::vector<ChestViews> GetChestsViews(const std::string& theme, int totalLevels);
+
+struct LevelTheme {
+    std::string_view Identifier;
+    /// Of the palette.
+    std::string_view Color;
+    /// Names of treasures. Elongated ones are drawn lying.
+    std::vector<std::string_view> SquarePlacementViews, ElongatedPlacementViews;
+};
+
+const LevelTheme& FindLevelTheme(const std::string& identifier);
+
+/// Null, with a warning, when the game has no picture for it.
+engine::SpritePtr GetRewardView(RewardType type);
+
+}  // namespace game::treasureportal
