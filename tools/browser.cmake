@@ -10,7 +10,7 @@ include_directories(SYSTEM ${CMAKE_BINARY_DIR}/headers)
 
 set(CMAKE_CXX_LINK_LIBRARY_USING_WHOLE_ARCHIVE_SUPPORTED TRUE)
 set(CMAKE_CXX_LINK_LIBRARY_USING_WHOLE_ARCHIVE "LINKER:--whole-archive" "<LINK_ITEM>" "LINKER:--no-whole-archive")
-file(GLOB_RECURSE calls CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/*.js)
+file(GLOB_RECURSE calls CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/engine/*.js)
 foreach(file ${calls})
   add_link_options("SHELL:--js-library ${file}")
 endforeach()
