@@ -1,6 +1,6 @@
 // Sounds by the browser's own mixer. It wakes with the first touch: before that browsers allow no sound.
 addToLibrary({
-  $sound: { context: null, voices: new Map(), buffers: new Map() },
+  $sound: '{ context: null, voices: new Map(), buffers: new Map() }',
 
   OpenSound__deps: ['$sound'],
   OpenSound() {

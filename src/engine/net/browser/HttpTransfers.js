@@ -1,6 +1,6 @@
 // Requests by the browser. It looks after proxies, certificates, redirections and the number of connections itself.
 addToLibrary({
-  $requests: new Map(),
+  $requests: 'new Map()',
 
   StartRequest__deps: ['$requests', '$stringToNewUTF8'],
   StartRequest(number, method, address, headers, body, size) {

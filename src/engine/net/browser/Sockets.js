@@ -1,5 +1,5 @@
 addToLibrary({
-  $sockets: new Map(),
+  $sockets: 'new Map()',
 
   OpenSocket__deps: ['$sockets', '$stringToNewUTF8'],
   OpenSocket(number, address) {

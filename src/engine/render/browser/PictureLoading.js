@@ -1,6 +1,6 @@
 // Pictures by the browser's decoder, which works beside the page.
 addToLibrary({
-  $pictures: new Map(),
+  $pictures: 'new Map()',
   $pictureSheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
 
   // The file is an address, or bytes if it has a size.
