@@ -8,7 +8,9 @@ namespace game {
 struct TestApplication final : IApplicationService {
     NetworkReachability GetNetworkState() override { return network; }
     void OpenUrl(const std::string&) override {}
-    void ExternalCall(const std::string&) override {}
+    void ExternalCall(const std::string& functionName, const std::string& argument) override {
+        calls.push_back(functionName + '(' + argument + ')');
+    }
     const std::string& dataPath() const override { return folder; }
     std::string graphicsName() const override { return "Graphics 2"; }
     void framesPerSecond(int) override {}
@@ -16,6 +18,8 @@ struct TestApplication final : IApplicationService {
 
     NetworkReachability network = NetworkReachability::ReachableViaLocalAreaNetwork;
     std::string folder;
+    /// Of the page around the game.
+    std::vector<std::string> calls;
 };
 
 }  // namespace game

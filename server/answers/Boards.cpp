@@ -48,7 +48,7 @@ constexpr Place places[] = {
     {10, "Lanternhollow", "lanternhollow", "Two more checkers far from home: a longer road tonight.", 5, 750, 40,
      Special},
     {11, "The Snug", "ambergate", "The corner table by the fire, kept for friends.", 1, 100, 45, Invitation},
-    {12, "The Card Room", "kingsfall", "Blackjack with the innkeeper, who stands on seventeen.", 2, 200, 30, Cards},
+    {12, "The Card Room", "cardroom", "Blackjack with the innkeeper, who stands on seventeen.", 2, 200, 30, Cards},
 };
 
 }  // namespace
@@ -68,7 +68,8 @@ static Level MakeLevel(const Place& place, const std::string& url) {
     level.BoardAssetUrl = url + "/bundles/Android/locations/" + scene;
     level.Icon = picture + "-card.png";
     level.SharePic = picture + "-icon.png";
-    level.SoundTrack = url + "/sounds/music_" + scene + ".ogg";
+    // Cards are played to the lobby's music.
+    level.SoundTrack = url + "/sounds/music_" + (place.rules & Cards ? "lobby" : scene) + ".ogg";
     level.SecondsPerMove = place.secondsPerMove;
     level.MinBet = place.bet;
     level.MaxBet = place.bet * highestCube;

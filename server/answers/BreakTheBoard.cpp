@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <numeric>
 
 #include "backend/records/BTBTriggerSection.h"
 #include "backend/records/BreakTheBoardData.h"
@@ -16,6 +17,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/BreakTheBoard.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Configuration.h"
 #include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
@@ -53,17 +55,21 @@ static BtbBenchmarkData Show(const PracticeServer& server, int stage) {
                                       EventBenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png"})};
 }
 
+static void TellEnd(const PracticeServer& server, Player& player, const std::vector<int>& completed) {
+    auto end = std::make_shared<UpdateBtbPromotionEndData>();
+    end->TotalCount = static_cast<int>(std::size(stages));
+    for (const int stage : completed) end->Benchmarks.push_back(Show(server, stage - 1));
+    player.Get<EventsUpdate>().UpdBreakTheBoardFinish = std::move(end);
+}
+
 /// Ends the promotion for a player, once: then the prizes can be collected.
 static void End(const PracticeServer& server, Player& player, practice::BrokenBoard& board) {
     if (board.IsOver) return;
     board.IsOver = true;
-    auto end = std::make_shared<UpdateBtbPromotionEndData>();
-    end->TotalCount = static_cast<int>(std::size(stages));
-    for (int stage = 0; stage < board.Stage; ++stage) {
-        end->Benchmarks.push_back(Show(server, stage));
-        board.Prizes.push_back(stage + 1);
-    }
-    player.Get<EventsUpdate>().UpdBreakTheBoardFinish = std::move(end);
+    std::vector<int> completed(board.Stage);
+    std::iota(completed.begin(), completed.end(), 1);
+    board.Prizes.insert(board.Prizes.end(), completed.begin(), completed.end());
+    TellEnd(server, player, completed);
 }
 
 /// This week's board.
@@ -84,18 +90,27 @@ static const Answer<GetBreakTheBoardRequest> get([](Call& call, const GetBreakTh
     data.Timeout = TrueTime(Now() + SecondsLeft()) * 1000;
     data.Score = board.Score;
     data.CurrentBenchmarkId = IdOf(board.Stage);
-    data.EventImage = data.EventImageTexture = call.server.http.url() + "/art/badges/crown.png";
+    data.EventImage = data.EventImageTexture = call.server.http.url() + "/art/objects/mallet.png";
     for (int stage = 0; stage <= lastStage; ++stage) data.Benchmarks.push_back(Show(call.server, stage));
     data.EventTriggers = {
         {"Win", pointsOfWin[1]}, {"Win a gammon", pointsOfWin[2]}, {"Win a backgammon", pointsOfWin[3]}};
     return data;
 });
 
+/// Whoever has gone without them finds them again.
+static const ConfigPart prizes([](Call& call, ConfigSignature&) {
+    const std::vector<int>& unpaid = call.player->Get<practice::BrokenBoard>().Prizes;
+    if (!unpaid.empty()) TellEnd(call.server, *call.player, unpaid);
+});
+
+/// A player who hasn't heard that it was paid asks again.
 static const Answer<CollectBreakTheBoardPrizeRequest> collect([](Call& call,
                                                                  const CollectBreakTheBoardPrizeRequest& request) {
-    auto& prizes = BoardOf(call.server, *call.player).Prizes;
-    const auto prize = std::ranges::find(prizes, request.BenchmarkId, [](int stage) { return std::to_string(stage); });
-    if (prize == prizes.end()) return BtbCollectResponseData{false};
+    practice::BrokenBoard& board = BoardOf(call.server, *call.player);
+    auto& prizes = board.Prizes;
+    const int stage = std::stoi(request.BenchmarkId);
+    const auto prize = std::ranges::find(prizes, stage);
+    if (prize == prizes.end()) return BtbCollectResponseData{board.IsOver && stage > 0 && stage <= board.Stage};
     MoveCoins(*call.player, stages[*prize - 1].coins);
     prizes.erase(prize);
     return BtbCollectResponseData{true};
@@ -142,6 +157,7 @@ static const TimePart end("breaktheboard", [](PracticeServer& server, Player& pl
 static const Command points("points 90", "how far the player is in breaking this week's board",
                             [](PracticeServer& server, Player& player, const Command::Words& words) {
                                 practice::BrokenBoard& board = BoardOf(server, player);
+                                board.IsOver = false;
                                 board.Stage = 0;
                                 board.Score = std::stoi(words.at(0));
                                 Advance(board);

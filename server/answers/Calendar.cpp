@@ -4,6 +4,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "backend/records/EventsUpdate.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/MegaBonus.h"
@@ -40,6 +41,7 @@ static void MoveCalendar(PracticeServer& server, std::int64_t seconds) {
     for (Player* player : server.players.All()) {
         LookAfterTime(server, *player);
         ShowMegaBonus(server, *player);
+        player->Get<EventsUpdate>().UpdL = true;
     }
 }
 

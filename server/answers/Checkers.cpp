@@ -1,4 +1,5 @@
 #include "practice/Checkers.h"
+
 #include "backend/records/Checker.h"
 #include "backend/records/CheckerBenefit.h"
 #include "backend/records/CheckersProgress.h"
@@ -9,7 +10,6 @@
 #include "server/answers/Configuration.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
-#include "util/Format.h"
 
 namespace game::practice {
 
@@ -20,18 +20,19 @@ constexpr int lastLevel = static_cast<int>(std::size(names));
 
 /// What a level needs, and what reaching it brings.
 static int WinsOn(int level) { return 2 + level; }
-static std::int64_t RewardOf(int level) { return 250 * level * (level - 1); }
+static std::int64_t RewardOf(int level) { return level > 1 ? 250 * level : 0; }
 
+/// Nothing comes after the last one: it is complete at once.
 static CheckersProgress Show(const practice::Checkers& checkers) {
-    return {WinsOn(checkers.Level), checkers.Amount, checkers.Level};
+    const int wins = WinsOn(checkers.Level);
+    return {wins, checkers.Level == lastLevel ? wins : checkers.Amount, checkers.Level};
 }
 
 static const ConfigPart config([](Call& call, ConfigSignature& config) {
     for (int level = 1; level <= lastLevel; ++level) {
         Checker checker{level, names[level - 1], (level + 1) / 2, {}};
         if (RewardOf(level))
-            checker.Benefits.push_back({std::to_string(level), static_cast<float>(RewardOf(level)),
-                                        Format("{0:N0} coins on reaching it", RewardOf(level)),
+            checker.Benefits.push_back({std::to_string(level), static_cast<float>(RewardOf(level)), "on reaching it",
                                         CheckerBenefitType::OneTimeReward});
         config.Checkers.push_back(std::move(checker));
     }

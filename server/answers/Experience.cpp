@@ -1,6 +1,7 @@
 #include "server/answers/Experience.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/EventsUpdate.h"
@@ -66,7 +67,10 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};
     experience.News.push_back(news);
     news.Type = "LevelUnlock";
-    for (const Level& board : Boards(server))
+    // Players are told of the last one: a table on the road, not a side room that opens at the same level.
+    std::vector<Level> boards = Boards(server);
+    std::ranges::sort(boards, {}, [](const Level& board) { return std::pair(board.MinXpLevel, -board.LevelId); });
+    for (const Level& board : boards)
         if (board.MinXpLevel > before && board.MinXpLevel <= experience.Level) {
             news.LevelId = std::to_string(board.LevelId);
             news.IsFirstLevel = before == 1;

@@ -41,10 +41,12 @@ constexpr int safes = 13, cardsToWin = 3;
 constexpr const char* prizeNames[] = {"small", "large", "huge"};
 
 /// Every card is as likely to be of one kind as of another; the third of a kind ends the level.
-static std::vector<LuckyHeistCardState> Shuffle(Chance& chance) {
+static std::vector<LuckyHeistCardState> Shuffle(PracticeServer& server) {
+    // Nobody at a table rolls other dice because somebody opens boxes.
+    Chance chance;
     std::vector<LuckyHeistCardState> cards;
     for (int found[3] = {}; std::ranges::max(found) < cardsToWin;) {
-        const std::optional<int> ordered = chance.Ordered("safes");
+        const std::optional<int> ordered = server.chance.Ordered("safes");
         const int kind = ordered ? *ordered : chance.Below(3);
         ++found[kind];
         cards.push_back({static_cast<LuckyHeistCardType>(kind), {}});
@@ -60,7 +62,7 @@ static practice::Heist& HeistOf(PracticeServer& server, Player& player) {
         heist.Week = ThisWeek();
         heist.Items = levels[0].dynamites;
     }
-    if (heist.Cards.empty()) heist.Cards = Shuffle(server.chance);
+    if (heist.Cards.empty()) heist.Cards = Shuffle(server);
     return heist;
 }
 
@@ -111,9 +113,9 @@ static bool Reveal(std::vector<LuckyHeistCardState>& cards, const std::vector<Lu
 }
 
 /// A repeated click is known by its cards: each click shows one more than the one before, and a new level begins with
-/// none.
+/// none. Who is at the safes when the week ends may finish the level.
 static const Answer<LuckyHeistClickBackendRequest> click([](Call& call, const LuckyHeistClickBackendRequest& request) {
-    practice::Heist& heist = HeistOf(call.server, *call.player);
+    auto& heist = call.player->Get<practice::Heist>();
     const std::string clicked = WriteJson(request.CurrentLevelMap);
     if (clicked == heist.LastClick) return LuckyHeistOpenedCardResponse{heist.LastPrize, true};
     if (!heist.IsOpen || !Reveal(heist.Cards, request.CurrentLevelMap)) throw Refusal(403);
@@ -124,7 +126,7 @@ static const Answer<LuckyHeistClickBackendRequest> click([](Call& call, const Lu
         MoveCoins(*call.player, prize);
         heist.LastPrize = std::to_string(prize);
         heist.IsOpen = false;
-        heist.Cards = Shuffle(call.server.chance);
+        heist.Cards = Shuffle(call.server);
         if (heist.Level == levelCount) ++heist.Round;
         heist.Level = heist.Level % levelCount + 1;
     }
@@ -151,7 +153,7 @@ static const Command order("safes small small large",
                                        throw std::runtime_error("No safe holds " + word + '.');
                                    kinds.push_back(static_cast<int>(kind - prizeNames));
                                }
-                               heist.Cards = Shuffle(server.chance);
+                               heist.Cards = Shuffle(server);
                                kinds.clear();
                            });
 

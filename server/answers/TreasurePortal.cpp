@@ -76,7 +76,7 @@ static void Bury(Ground& ground, Chance& chance, GridSize size) {
 }
 
 /// The place that was opened last is locked, so that a click that comes again finds no other treasure.
-static Ground MakeGround(Chance& chance, int level, const Point& last) {
+static Ground MakeGround(int level, const Point& last) {
     if (level > static_cast<int>(digs.size())) return {};
     const Dig& dig = digs[level - 1];
     Ground ground;
@@ -85,12 +85,14 @@ static Ground MakeGround(Chance& chance, int level, const Point& last) {
     ground.GridSize = dig.size;
     ground.GridData.assign(dig.size.Width * dig.size.Height, {1, PositionState::Interactable});
     if (level > 1) TileAt(ground, last) = {0, PositionState::Locked};
+    // Nobody at a table rolls other dice because somebody digs.
+    Chance chance;
     for (const GridSize& treasure : dig.treasures) Bury(ground, chance, treasure);
     return ground;
 }
 
 /// This week's portal.
-static practice::Portal& PortalOf(PracticeServer& server, Player& player) {
+static practice::Portal& PortalOf(Player& player) {
     auto& portal = player.Get<practice::Portal>();
     if (portal.Week != ThisWeek()) {
         const bool isTutorialShown = portal.IsTutorialShown;
@@ -98,7 +100,7 @@ static practice::Portal& PortalOf(PracticeServer& server, Player& player) {
         portal.Week = ThisWeek();
         portal.Items = pickaxesAtFirst;
         portal.IsTutorialShown = isTutorialShown;
-        portal.Level = MakeGround(server.chance, 1, {});
+        portal.Level = MakeGround(1, {});
     }
     return portal;
 }
@@ -124,7 +126,7 @@ static std::shared_ptr<TreasurePortalConfigurationResponse> Show(const practice:
 }
 
 static const Answer<GetTreasurePortalConfigRequest> get([](Call& call, const GetTreasurePortalConfigRequest&) {
-    return TreasurePortalResponse{3, Show(PortalOf(call.server, *call.player))};
+    return TreasurePortalResponse{3, Show(PortalOf(*call.player))};
 });
 
 static bool IsFound(Ground& ground) {
@@ -136,7 +138,7 @@ static bool IsFound(Ground& ground) {
 
 static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
                                                                const TreasurePortalClickBackedRequest& request) {
-    practice::Portal& portal = PortalOf(call.server, *call.player);
+    practice::Portal& portal = PortalOf(*call.player);
     const Point& place = request.OpenedPosition;
     TreasurePortalClickResponse response{true, nullptr, false};
     if (!portal.Level.Level) {
@@ -157,7 +159,7 @@ static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
     const Dig& dig = digs[portal.Level.Level - 1];
     MoveCoins(*call.player, dig.coins);
     portal.Items += dig.pickaxes;
-    portal.Level = MakeGround(call.server.chance, portal.Level.Level + 1, place);
+    portal.Level = MakeGround(portal.Level.Level + 1, place);
     response.GameCompleted = !portal.Level.Level;
     if (!response.GameCompleted) response.LevelConfiguration = std::make_shared<Ground>(portal.Level);
     return response;
@@ -165,7 +167,7 @@ static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
 
 static const Answer<TreasurePortalCollectWelcomeBonusRequest> welcome(
     [](Call& call, const TreasurePortalCollectWelcomeBonusRequest&) {
-        practice::Portal& portal = PortalOf(call.server, *call.player);
+        practice::Portal& portal = PortalOf(*call.player);
         if (!portal.IsWelcomed) portal.Items += pickaxesOfWelcome;
         portal.IsWelcomed = true;
         return TreasurePortalCollectWelcomeBonusResponse{true, portal.Items};
@@ -175,13 +177,12 @@ static const Answer<TreasurePortalGetLocationsRequest> locations([](Call&, const
     return TreasurePortalLocations{LocationsWithItems<TreasurePortalLocationData>()};
 });
 
-static const ItemGame pickaxes("treasureportal", "TreasurePortal", [](PracticeServer& server, Player& player) -> int& {
-    return PortalOf(server, player).Items;
-});
+static const ItemGame pickaxes("treasureportal", "TreasurePortal",
+                               [](PracticeServer&, Player& player) -> int& { return PortalOf(player).Items; });
 
 static const Command dig("ground {\"level\":1,…}", "the level of the portal that is dug in now, as the client hears it",
-                         [](PracticeServer& server, Player& player, const Command::Words& words) {
-                             PortalOf(server, player).Level = ReadJson<Ground>(Command::Join(words));
+                         [](PracticeServer&, Player& player, const Command::Words& words) {
+                             PortalOf(player).Level = ReadJson<Ground>(Command::Join(words));
                          });
 
 }  // namespace game::practice

@@ -30,8 +30,9 @@ void AnonymousAnalyticsService::SendAnonymousBi(const std::string& type, const s
         .Send({.url = _hostUrl + "/api" + FunnelRequest::target.path,
                .method = "POST",
                .headers = {{"Content-Type", "application/json"}},
-               .body = WriteRequestBody(event)})(
-            [](const std::string&) {}, [](std::exception_ptr) { logger.Warning("An event could not be delivered."); })
+               .body = WriteRequestBody(event),
+               .timeout = 3})([](const std::string&) {},
+                              [](std::exception_ptr) { logger.Warning("An event could not be delivered."); })
         .Forget();
 }
 

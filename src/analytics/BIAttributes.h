@@ -7,6 +7,9 @@
 #include <variant>
 #include <vector>
 
+#include "util/Enum.h"
+#include "util/Format.h"
+
 namespace game {
 
 /// What an analytics event tells besides its name: keys and values in order. Every value travels as a text.
@@ -23,6 +26,8 @@ public:
         Value(TFlag flag) : _content(std::string(flag ? "True" : "False")) {}
         template <std::integral TNumber>
         requires(!std::same_as<TNumber, bool>) Value(TNumber number) : _content(std::to_string(number)) {}
+        template <class TOther>
+        requires(std::floating_point<TOther> || std::is_enum_v<TOther>) Value(TOther value) : _content(ToText(value)) {}
 
         /// Null when the value has entries of its own.
         const std::string* text() const { return std::get_if<std::string>(&_content); }
@@ -36,7 +41,8 @@ public:
     BIAttributes() = default;
     BIAttributes(std::initializer_list<std::pair<std::string, Value>> entries) : _entries(entries) {}
 
-    void Add(std::string key, Value value) { _entries.emplace_back(std::move(key), std::move(value)); }
+    void Add(std::string key, Value value);
+    void Add(const BIAttributes& more);
     const Entries& entries() const { return _entries; }
 
 private:

@@ -15,8 +15,15 @@ static TrackBIEventRequest RequestOf(const BIEntity& event) {
     return request;
 }
 
-/// Tells the server what the player does. Whoever notices something creates a BI entity with BIEvent, and leaves the
-/// rest to this.
+FeatureRules GameEventsFeature, LoadingBIFeature, WelcomeBonusBIFeature, ConsentBIFeature, AccountBIFeature,
+    SessionExpiredBIFeature, LobbyBIFeature, SettingsBIFeature, AnnouncementBIFeature, PregameBIFeature,
+    PlayWithFriendsBIFeature, MatchingBIFeature, GamePlayBIFeature, ChatBIFeature, EndMatchBIFeature, OOCBIFeature,
+    CoinStoreBIFeature, SpecialSaleBIFeature, PurchaseBIFeature, ViPurchaseBIFeature, CollectRewardBIFeature,
+    SpinWheelBIFeature, QuestsBIFeature, TimedQuestsBIFeature, BreakTheBoardBIFeature, LuckyHeistBIFeature,
+    TreasurePortalBIFeature;
+
+/// Tells the server what players see and do, see analytics/EventTable.h. All of it only watches the game: the order is
+/// that in which a player meets these things.
 void BIFeature(ecs::Feature& events, Contexts& contexts) {
     BIContext& bI = contexts.bI();
 
@@ -28,8 +35,16 @@ void BIFeature(ecs::Feature& events, Contexts& contexts) {
     events.AtFrameEnd("CleanupBIEventsSystem", [&] {
         for (BIEntity& event : bI.GetGroup(BIMatcher::BIEventSended()).entities()) event.Destroy();
     });
-    // Technical milestones, for whoever watches them as they happen.
-    events.Add<ecs::NextFrameCleanupSystem>(bI, BIMatcher::GameEvent());
+    AddFeatures(events, contexts,
+                {
+                    GameEventsFeature,      LoadingBIFeature,        WelcomeBonusBIFeature,    ConsentBIFeature,
+                    AccountBIFeature,       SessionExpiredBIFeature, LobbyBIFeature,           SettingsBIFeature,
+                    AnnouncementBIFeature,  PregameBIFeature,        PlayWithFriendsBIFeature, MatchingBIFeature,
+                    GamePlayBIFeature,      ChatBIFeature,           EndMatchBIFeature,        OOCBIFeature,
+                    CoinStoreBIFeature,     SpecialSaleBIFeature,    PurchaseBIFeature,        ViPurchaseBIFeature,
+                    CollectRewardBIFeature, SpinWheelBIFeature,      QuestsBIFeature,          TimedQuestsBIFeature,
+                    BreakTheBoardBIFeature, LuckyHeistBIFeature,     TreasurePortalBIFeature,
+                });
 }
 
 }  // namespace game

@@ -31,7 +31,7 @@ public:
             if (url.starts_with(start)) return engine::OpenUrl(url);
         engine::LogWarning("This address isn't opened: " + url);
     }
-    void ExternalCall(const std::string&) override {}
+    void ExternalCall(const std::string&, const std::string&) override {}
     const std::string& dataPath() const override { return _dataPath; }
     std::string graphicsName() const override {
         return _loop && _loop->window() ? _loop->window()->graphicsName() : "";

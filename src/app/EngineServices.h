@@ -25,7 +25,7 @@ public:
     virtual NetworkReachability GetNetworkState() = 0;
     virtual void OpenUrl(const std::string& url) = 0;
     /// Calls a function of the page that the game runs in; without a page nothing happens.
-    virtual void ExternalCall(const std::string& functionName) = 0;
+    virtual void ExternalCall(const std::string& functionName, const std::string& argument) = 0;
     /// The folder for what must be kept.
     virtual const std::string& dataPath() const = 0;
     /// What draws the game; empty without a window.

@@ -23,9 +23,9 @@ void StartEventTimer(Contexts& contexts, TimerName type, std::int64_t secondsLef
                TimeSpan::FromSeconds(1));
 }
 
-static bool IsAvailable(Contexts& contexts, const EventGame& game) {
+static bool HasLevel(Contexts& contexts, const EventGame& game) {
     const std::optional<int> level = game.LevelToUnlock(contexts);
-    return level && IsTimerRunning(contexts.timers(), game.Timer) && IsPlayerProfileExist(contexts.playerData()) &&
+    return level && IsPlayerProfileExist(contexts.playerData()) &&
            PlayerProfile(contexts.playerData()).level().Value >= *level;
 }
 
@@ -33,7 +33,9 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
     auto& isAvailable = availability.Keep<bool>();
 
     const auto update = [&] {
-        if (std::exchange(isAvailable, IsAvailable(contexts, game)) == isAvailable) return;
+        const bool wasAvailable = isAvailable;
+        isAvailable = HasLevel(contexts, game) && IsTimerRunning(contexts.timers(), game.Timer);
+        if (isAvailable == wasAvailable) return;
         game.MakeAvailable(contexts, isAvailable);
         if (isAvailable) game.MarkBoards(contexts);
     };
@@ -50,12 +52,13 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
                     });
 }
 
-/// Nobody is disturbed at the table: who plays hears of it on the way back.
+/// Nobody is disturbed at the table: who plays hears of it on the way back. Who hasn't seen the event needn't know.
 static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     auto& isPending = end.Keep<bool>();
 
     OnTimer(end, game.Name + "IsUpSystem", contexts, game.Timer, [&] {
+        if (!HasLevel(contexts, game)) return;
         if (IsIn(gameFlow, GameState::Lobby))
             OpenPopup(contexts.popup(), game.IsUpPopup);
         else
@@ -70,11 +73,11 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
                else
                    OpenPopup(contexts.popup(), game.IsUpPopup);
            });
-    if (game.TellsOnLeaving)
-        OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
-            if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
-                OpenPopup(contexts.popup(), game.IsUpPopup);
-        });
+    // Whoever was in it when it ended hears of that on the way out.
+    OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
+        if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
+            OpenPopup(contexts.popup(), game.IsUpPopup);
+    });
 }
 
 void EventGameFeature(ecs::Feature& features, Contexts& contexts, const EventGame& game) {

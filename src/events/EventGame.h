@@ -36,8 +36,6 @@ struct EventGame {
     TimerName Timer;
     PopupAlias IsUpPopup;
     FeaturedQueueStepAlias IsUpStep;
-    /// Whoever is in it when it ends hears of that on the way out, and not only after the next match.
-    bool TellsOnLeaving = false;
 
     /// Asks the server how the event stands. Whoever waits for that, see ExtraModules.h, is told when it is over.
     void (*Update)(Contexts& contexts);

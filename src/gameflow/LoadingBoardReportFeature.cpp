@@ -1,6 +1,5 @@
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Timers.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
@@ -14,9 +13,8 @@ namespace game {
 
 static void Report(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::LoadingBoard);
-    event.AddBIEventSubType(gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
+    ReportEvent(contexts.bI(), "Loading Board is too long", "",
+                gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
     if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::ConnectionLost))
         popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale",
                                "SOMETHING WENT WRONG");

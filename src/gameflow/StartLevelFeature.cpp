@@ -3,7 +3,6 @@
 #include <filesystem>
 
 #include "app/Features.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -15,6 +14,7 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
+#include "events/break_the_board/Promotion.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -37,9 +37,7 @@ static bool IsForFriends(Contexts& contexts) {
 
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     const StartLevelComponent& start = contexts.gameFlow().startLevel();
-    BreakTheBoardContext& breakTheBoard = contexts.breakTheBoard();
-    if (breakTheBoard.hasBoardId() && breakTheBoard.boardId().Value == start.LevelKey)
-        return PopupAlias::BtbPregamePopup;
+    if (IsBtb(contexts.breakTheBoard(), start.LevelKey)) return PopupAlias::BtbPregamePopup;
     if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
         return PopupAlias::AchievementsPregamePopup;
     if (IsForFriends(contexts)) return PopupAlias::PvFBoardDescriptionPopup;

@@ -75,8 +75,7 @@ static void AskForProgress(Contexts& contexts) {
 
 static bool IsPromotionInTheWay(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
-    return promotion.GetGroup(BreakTheBoardMatcher::ShowBenchmarkCompletedPopup()).count() > 0 ||
-           promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
+    return promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
            contexts.backend().GetGroup(BackendMatcher::UpdateBreakTheBoardData()).count() > 0 ||
            IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbBenchmarkCompleted) ||
            IsShowingNowOrPending(contexts.popup(), PopupAlias::BreakTheBoardProgress);

@@ -3,9 +3,9 @@
 #include "backend/records/CustomSetting.h"
 #include "backend/records/Level.h"
 #include "contexts/Achievements.h"
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
+#include "events/break_the_board/Promotion.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "util/Logger.h"
 
@@ -88,10 +88,8 @@ bool IsLevelValidForIncreaseBet(Contexts& contexts, std::string_view index) {
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);
     if (!board) return false;
     const LevelInfoComponent& info = board->levelInfo();
-    BreakTheBoardContext& promotion = contexts.breakTheBoard();
-    const bool isPromoted = promotion.hasBoardId() && promotion.boardId().Value == GetRealLevelIndex(info);
     return !(info.Invite && IsPlayWithFriendsFeatureOn(contexts.gameInfo())) && !info.IsChallenge && !info.IsSpecial &&
-           !info.AgainstTheClock && !isPromoted && !board->hasLevelInfoCustomSettings() &&
+           !info.AgainstTheClock && !IsBtb(contexts.breakTheBoard(), info) && !board->hasLevelInfoCustomSettings() &&
            info.Type != LocationTypeEnum::BlackJack;
 }
 

@@ -20,10 +20,15 @@ const engine::ComponentClass LevelUnlockedPopup::type =
                                           {"brag", &LevelUnlockedPopup::_bragContainer}},
                                          {}, &PopupView::type);
 
+/// "Mossford board", but just "The Card Room": a name with its own article needs no more.
+static std::string GetBoardNameFormat(const std::string& levelName) {
+    return levelName.starts_with("The ") ? levelName : Format("{0} board", levelName);
+}
+
 void LevelUnlockedPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
     PopupView::PopupUpdated(request, popup);
     if (!request.Show || !popup.hasLevelIconResource() || !popup.hasLevelInfo() || !popup.hasBoardUnlocked()) return;
-    _levelNameText->text(Format("{0} board", popup.levelInfo().Name));
+    _levelNameText->text(GetBoardNameFormat(popup.levelInfo().Name));
     _levelImage->sprite(popup.levelIconResource().Icon);
     _bragContainer->SetActive(!popup.boardUnlocked().IsFirstLevel);
 }

@@ -1,6 +1,7 @@
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "ftue/FirstMatch.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/PassFinder.h"
@@ -16,6 +17,7 @@ void ActionHandleFeature(ecs::Feature& actions, Contexts& contexts) {
         if (!isRolled || step.isMoveComplete() || step.hasTurnComplete()) return;
         ActionComponent action = step.action();
         action.AvailablePasses = GetAvailablePasses(GetBoard(gameplay), action.AvailableValues, action.ActionOwner);
+        LeadFirstMove(contexts.ftue(), action);
         step.ReplacePassOption(action.AvailablePasses);
         step.Put(action);
         // What it has added itself is no news.

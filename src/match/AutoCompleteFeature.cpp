@@ -2,6 +2,7 @@
 #include "app/Timers.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "ftue/FtueItems.h"
 #include "match/MatchTimes.h"
 #include "match/Turns.h"
 #include "util/Logger.h"
@@ -17,7 +18,8 @@ void AutoCompleteFeature(ecs::Feature& completion, Contexts& contexts) {
         CancelTimer(contexts.timers(), TimerName::TurnAutoComplete);
         GameplayEntity* step = GetLastActionEntity(gameplay);
         if (!step || !step->isMoveComplete()) return;
-        const bool mayUndo = !GetPassesOfCurrentMove(gameplay).empty() && !IsEmergencyTimerNow(contexts);
+        const bool mayUndo =
+            !GetPassesOfCurrentMove(gameplay).empty() && !IsEmergencyTimerNow(contexts) && !IsGuided(contexts.ftue());
         step->isWaitForStepAccepted(mayUndo);
         if (!mayUndo) return TurnComplete(gameplay);
         StartTimer(contexts.timers(), TimerName::TurnAutoComplete, MatchTimes::DoneButtonAutoCompleteDelay);

@@ -2,11 +2,8 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "backend/hubs/HubCalls.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "match/Turns.h"
@@ -15,12 +12,7 @@
 namespace game {
 
 static void Report(Contexts& contexts, const std::string& click) {
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::Double);
-    event.AddBIEventType(BIEventTypeEnum::Click);
-    event.AddBIEventSubType(click);
-    event.AddBIEventAttributes(
-        std::make_shared<BIAttributes>(BIAttributes{{"match_id", contexts.gameplay().match().Id}}));
+    ReportEvent(contexts.bI(), "double", "Click", click, {{"match_id", contexts.gameplay().match().Id}});
 }
 
 void OfferDouble(Contexts& contexts) {

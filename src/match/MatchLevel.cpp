@@ -8,6 +8,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "events/break_the_board/Promotion.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
@@ -36,9 +37,8 @@ bool IsAchievementsLocation(GameplayContext& gameplay) {
 }
 
 bool IsBreakTheBoardLocation(Contexts& contexts) {
-    BreakTheBoardContext& promotion = contexts.breakTheBoard();
     const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
-    return board && promotion.hasBoardId() && promotion.boardId().Value == GetRealLevelIndex(*board);
+    return board && IsBtb(contexts.breakTheBoard(), *board);
 }
 
 bool CanDouble(GameplayContext& gameplay) { return gameplay.hasCanDouble() && gameplay.canDouble().IsAllow; }

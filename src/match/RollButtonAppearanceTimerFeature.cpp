@@ -1,9 +1,6 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "app/Timers.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -35,19 +32,15 @@ static bool HasLostByTime(Contexts& contexts) {
 static void Report(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     const LevelInfoComponent* board = LevelInfo(gameplay);
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::RollButtonNotAppeared);
-    event.AddBIEventType(gameplay.hasMatchResult() ? BIEventTypeEnum::MatchEnd : BIEventTypeEnum::TimeOut);
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{
-        {"canDouble", CanDouble(gameplay)},
-        {"isDiceDropped", gameplay.isDiceDropped()},
-        {"isBreakTheBoard", IsBreakTheBoardLocation(contexts)},
-        {"isAchievementBoard", board && board->IsAchievements},
-        {"isAgainstTheClock", board && board->AgainstTheClock},
-        {"isChallenge", board && board->IsChallenge},
-        {"isFTUEOn", IsGameplayFtueRunning(contexts.ftue())},
-        {"isAutorollOn", IsAutoRollOn(gameplay)},
-    }));
+    ReportEvent(contexts.bI(), "Roll button didn't appear", gameplay.hasMatchResult() ? "Match Ended" : "Time Out", "",
+                {{"canDouble", CanDouble(gameplay)},
+                 {"isDiceDropped", gameplay.isDiceDropped()},
+                 {"isBreakTheBoard", IsBreakTheBoardLocation(contexts)},
+                 {"isAchievementBoard", board && board->IsAchievements},
+                 {"isAgainstTheClock", board && board->AgainstTheClock},
+                 {"isChallenge", board && board->IsChallenge},
+                 {"isFTUEOn", IsGameplayFtueRunning(contexts.ftue())},
+                 {"isAutorollOn", IsAutoRollOn(gameplay)}});
 }
 
 /// Reports a roll button that was due and didn't appear.

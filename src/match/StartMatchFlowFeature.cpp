@@ -131,13 +131,15 @@ static void AssignCheckers(GameResourcesContext& resources, CheckerColor playerC
     }
 }
 
-/// The first turn waits until the player knows the rules of such boards.
+/// The first turn waits until the player knows the rules of such boards. Newcomers hear of them later.
 static bool IsAgainstTheClockTutorial(Contexts& contexts) {
-    return IsAgainstTheClockLocation(contexts.gameplay()) &&
+    const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
+    return IsAgainstTheClockLocation(contexts.gameplay()) && player && !player->playerInfo().IsNew &&
            NeedToShow(contexts.ftue(), FtueActionType::AgainstTheClock);
 }
 
-static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match) {
+/// isReading: whether the server has to wait for the player.
+static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match, bool& isReading) {
     GameplayContext& gameplay = contexts.gameplay();
     const BoardState state{match.BarPlayer, match.OffPlayer, match.BarOpponent, match.OffOpponent, match.Points};
     if (!IsValid(state)) return Log().Error("Match {0} starts with an impossible board.", match.MatchId);
@@ -154,7 +156,8 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match) {
     gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
     contexts.playerData().isMakeOpponentRankUpdate(true);
     ClosePopup(contexts.popup(), PopupAlias::Waiting);
-    if (!isFirst || !IsAgainstTheClockTutorial(contexts)) SendReady(contexts.backend());
+    isReading = isFirst && IsAgainstTheClockTutorial(contexts);
+    if (!isReading) SendReady(contexts.backend());
 }
 
 FeatureRules NecessaryPopupsFeature;
@@ -192,12 +195,15 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
         });
     });
 
+    auto& isReading = start.Keep<bool>();
     start.On("MatchStartHandleSystem", contexts.backend(), {BackendMatcher::OnMatchStart()},
              [&](const BackendEntity& event) {
-                 if (gameplay.hasMatching() && !HasPlayerLeft(contexts)) StartMatch(contexts, event.onMatchStart());
+                 if (gameplay.hasMatching() && !HasPlayerLeft(contexts))
+                     StartMatch(contexts, event.onMatchStart(), isReading);
              });
-    OnPopupClosed(start, "SendReadyWhenAgainstTheClockFtueClosed", contexts, {PopupAlias::FtueAgainstTheClock},
-                  [&] { SendReady(contexts.backend()); });
+    OnPopupClosed(start, "SendReadyWhenAgainstTheClockFtueClosed", contexts, {PopupAlias::FtueAgainstTheClock}, [&] {
+        if (std::exchange(isReading, false)) SendReady(contexts.backend());
+    });
 }
 
 }  // namespace game

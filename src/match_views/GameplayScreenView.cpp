@@ -5,9 +5,12 @@
 
 namespace game {
 
-const engine::ComponentClass GameplayScreenView::type = engine::Describe<GameplayScreenView>(
-    "GameplayScreenView", {{"board", &GameplayScreenView::_boardImage}, {"room", &GameplayScreenView::_room}}, {},
-    &ReactiveViewBase::type);
+const engine::ComponentClass GameplayScreenView::type =
+    engine::Describe<GameplayScreenView>("GameplayScreenView",
+                                         {{"board", &GameplayScreenView::_boardImage},
+                                          {"room", &GameplayScreenView::_room},
+                                          {"cracks", &GameplayScreenView::_cracks}},
+                                         {}, &ReactiveViewBase::type);
 
 void GameplayScreenView::UpdatedBoard() {
     if (BoardResources->Board) _boardImage->sprite(BoardResources->Board);
@@ -15,6 +18,14 @@ void GameplayScreenView::UpdatedBoard() {
 
 void GameplayScreenView::UpdatedRoom() {
     if (BoardRoom->Room) _room->sprite(BoardRoom->Room);
+}
+
+void GameplayScreenView::UpdatedStage() {
+    if (Stage->Status == BreakTheBoardStatus::BreakTheBoard) _cracks->SetActive(true);
+}
+
+void GameplayScreenView::UpdatedMatch() {
+    if (Match->Status == MatchStatus::Started) _cracks->SetActive(false);
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ftue/FtueItems.h"
 #include "match/Turns.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -27,12 +28,6 @@ static const ViewInput rollInput(ViewsLookup::RollButtonViewName, [](Contexts& c
         gameplay.isMakeDiceRoll(true);
     });
 });
-
-/// The first moves of a newcomer are played as told.
-static bool IsGuided(FtueContext& ftue) {
-    return ftue.hasGameplayFtue() && ftue.gameplayFtue().Type >= FtueType::FirstMove &&
-           ftue.gameplayFtue().Type <= FtueType::OpponentsTurn;
-}
 
 const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
     "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);

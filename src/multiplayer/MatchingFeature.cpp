@@ -15,6 +15,7 @@
 #include "contexts/Matching.h"
 #include "contexts/PlayWithFriends.h"
 #include "engine/scene/Stage.h"
+#include "events/break_the_board/Promotion.h"
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -93,6 +94,7 @@ static void EnterMatch(Contexts& contexts) {
         GameplayEntity& board = gameplay.CreateEntity();
         board.Put(known->levelInfo());
         board.isNotDestroyableDuringGameplay(true);
+        board.isBreakTheBoardLevelOnMatchStart(IsBtb(contexts.breakTheBoard(), levelKey));
     }
     contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
     contexts.gameFlow().RemoveStartLevel();

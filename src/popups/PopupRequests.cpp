@@ -152,7 +152,10 @@ bool IsTutorial(PopupAlias alias) {
     return AreEquals(alias,
                      {PopupAlias::FtueShowXp, PopupAlias::FtueShowCollect, PopupAlias::FtueShowVirtualItemStore,
                       PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
-                      PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueAgainstTheClock});
+                      PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueAgainstTheClock, PopupAlias::FtueShowSpinWidget,
+                      PopupAlias::FtueSpinWheelDaysInARow, PopupAlias::FtueSpinWheelInviteFriends,
+                      PopupAlias::FtueSpinWheelCollectBonus, PopupAlias::FtueRematch, PopupAlias::FtueDoubleButtonPopup,
+                      PopupAlias::FtueAcceptDoubleOfferPopup});
 }
 
 bool IsSpecialSale(PopupAlias alias) {

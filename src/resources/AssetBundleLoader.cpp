@@ -52,16 +52,25 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
                                                                const std::function<void(float)>& progress,
                                                                int attempts) const {
     const auto attempt = std::make_shared<int>(0);
+    const auto isDownload = std::make_shared<bool>(false);
+    const auto downloading = [=, this] {
+        if (!std::exchange(*isDownload, true)) _notices.Next({LoadNotice::Step::Start, bundleName});
+    };
     const engine::Observable<AssetBundlePtr> download([=, this](const engine::Observer<AssetBundlePtr>& observer) {
         static std::minstd_rand random;
         std::string url = _downloads.AddressFor(*attempt, _rootUrl + '/' + bundleName);
         if (++*attempt > PlainAttempts) url += "?rnd=" + std::to_string(random() % 100);
-        return _cache.Load(bundleName, url, hash, progress)(
+        return _cache.Load(bundleName, url, hash, progress, downloading)(
             [observer](const AssetBundlePtr& bundle) { observer.next(bundle); },
             [observer](std::exception_ptr failure) { observer.failed(failure); }, [observer] { observer.completed(); });
     });
-    return download.Retry(attempts, RetryDelay, [](std::exception_ptr failure) {
+    const auto failed = [=, this](std::exception_ptr failure) {
         logger.Warning("Error during downloading bundle: {0}", WhatOf(failure));
+        if (*attempt == attempts) _notices.Next({LoadNotice::Step::Error, bundleName});
+    };
+    return download.Retry(attempts, RetryDelay, failed).Map([=, this](const AssetBundlePtr& bundle) {
+        if (*isDownload) _notices.Next({LoadNotice::Step::Complete, bundleName});
+        return bundle;
     });
 }
 

@@ -24,6 +24,7 @@ public:
     engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string& bundleName,
                                                                   const std::function<void(float)>& progress) override;
     void UnloadFromBundleName(const std::string& bundleName) override;
+    engine::Observable<LoadNotice> notices() const override { return _notices; }
 
 private:
     engine::Observable<engine::AssetBundlePtr> Download(const std::string& bundleName, const std::string& hash,
@@ -39,6 +40,8 @@ private:
     std::set<std::string> _packed;
     engine::ReactiveProperty<bool> _isReady{false};
     LoadedOnce<engine::AssetBundlePtr> _loaded;
+    /// Of downloads: what is kept on the device isn't loaded again.
+    engine::Subject<LoadNotice> _notices;
     engine::Subscriptions _loading;
 };
 

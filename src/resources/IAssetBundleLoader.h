@@ -6,6 +6,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/rx/Observable.h"
+#include "resources/LoadNotice.h"
 
 namespace game {
 
@@ -22,6 +23,8 @@ public:
     virtual engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(
         const std::string& bundleName, const std::function<void(float)>& progress = {}) = 0;
     virtual void UnloadFromBundleName(const std::string& bundleName) = 0;
+
+    virtual engine::Observable<LoadNotice> notices() const { return {}; }
 };
 
 }  // namespace game

@@ -4,12 +4,9 @@
 #include <functional>
 #include <string>
 
+#include "engine/rx/Observable.h"
+#include "resources/LoadNotice.h"
 #include "util/TimeSpan.h"
-
-namespace engine {
-template <class T>
-class Observable;
-}
 
 namespace game {
 
@@ -27,6 +24,8 @@ public:
                                               TimeSpan delay, Progress progress) = 0;
     virtual void UnloadFromUrl(const std::string& url) = 0;
     virtual void ClearAll() = 0;
+
+    virtual engine::Observable<LoadNotice> notices() const { return {}; }
 };
 
 }  // namespace game

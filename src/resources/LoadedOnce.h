@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/rx/Observable.h"
+#include "resources/LoadNotice.h"
 
 namespace game {
 
@@ -27,6 +28,7 @@ public:
         if (progress) loading.progress->push_back(progress);
         const engine::Observable<T> result = loading.result;
         if (isNew) {
+            _notices.Next({LoadNotice::Step::Start, key});
             const auto report = [sinks = loading.progress](float value) {
                 for (std::size_t i = 0; i < sinks->size(); ++i) (*sinks)[i](value);
             };
@@ -34,17 +36,23 @@ public:
                               .ObserveOnMainThread()(
                                   [this, key](const T& item) {
                                       _cache[key] = item;
+                                      _notices.Next({LoadNotice::Step::Complete, key});
                                       const engine::Subject<T> done = End(key);
                                       done.Next(item);
                                       done.Complete();
                                   },
-                                  [this, key](std::exception_ptr failure) { End(key).Fail(failure); });
+                                  [this, key](std::exception_ptr failure) {
+                                      _notices.Next({LoadNotice::Step::Error, key});
+                                      End(key).Fail(failure);
+                                  });
         }
         return result;
     }
 
     void Unload(const std::string& key) { _cache.erase(key); }
     void Clear() { _cache.clear(); }
+
+    engine::Observable<LoadNotice> notices() const { return _notices; }
 
 private:
     struct Loading {
@@ -57,6 +65,7 @@ private:
 
     std::map<std::string, T> _cache;
     std::map<std::string, Loading> _toLoad;
+    engine::Subject<LoadNotice> _notices;
 };
 
 }  // namespace game

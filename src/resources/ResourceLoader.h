@@ -36,6 +36,7 @@ public:
     }
     void UnloadFromUrl(const std::string& url) override { _loaded.Unload(url); }
     void ClearAll() override { _loaded.Clear(); }
+    engine::Observable<LoadNotice> notices() const override { return _loaded.notices(); }
 
 private:
     Downloads& _downloads;

@@ -1,7 +1,6 @@
 #include "util/FPSMeasurer.h"
 
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FPSMeasurement.h"
@@ -66,16 +65,14 @@ void FPSMeasurer::SendReport(float fps) {
     for (const PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
         if (popup.isPopupShowing()) popups += (popups.empty() ? "" : ",") + ToText(popup.popupRequest().Alias);
 
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::EmergencyLowFPS);
-    if (contexts.gameFlow().hasGameState()) event.AddBIEventType(ToText(contexts.gameFlow().gameState().State));
-    if (!popups.empty()) event.AddBIEventSubType(popups);
-    event.AddBIEventAmount(static_cast<int>(fps));
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(
-        BIAttributes{{"frame_rate_min_value", ToText(_measurement->FrameRateMinValue)},
-                     {"emergency_report_timeout", ToText(_measurement->EmergencyReportTimeout)},
-                     {"limit_per_period", _measurement->LimitPerPeriod},
-                     {"periodDuration", _measurement->PeriodDuration}}));
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    ReportEvent(contexts.bI(), "emergency_low_fps", gameFlow.hasGameState() ? ToText(gameFlow.gameState().State) : "",
+                popups,
+                {{"frame_rate_min_value", _measurement->FrameRateMinValue},
+                 {"emergency_report_timeout", _measurement->EmergencyReportTimeout},
+                 {"limit_per_period", _measurement->LimitPerPeriod},
+                 {"periodDuration", _measurement->PeriodDuration}})
+        .AddBIEventAmount(static_cast<int>(fps));
     engine::LogInfo(
         Format("<color=red> [FPSMeasurer] Application frame rate fall to emergency level! FPS: {0} </color>", fps));
 }

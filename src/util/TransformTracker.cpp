@@ -33,12 +33,12 @@ void TransformTracker::OnLateFrame() {
     RecalculatePosition();
 }
 
+static bool IsOnScreen(const TransformTrackingTag& tag) { return tag.object().activeInHierarchy(); }
+
 engine::SceneObject* TransformTracker::TrackedObject() {
-    if (!_trackerTag || _trackerTag->Tag != SearchingTag) UpdateTrackedObject();
+    if (!_trackerTag || _trackerTag->Tag != SearchingTag || !IsOnScreen(*_trackerTag)) UpdateTrackedObject();
     return _trackerTag ? &_trackerTag->object() : nullptr;
 }
-
-static bool IsOnScreen(const TransformTrackingTag& tag) { return tag.object().activeInHierarchy(); }
 
 /// Popups that wait may have the same tag as the one that shows.
 void TransformTracker::UpdateTrackedObject() {

@@ -48,7 +48,7 @@ TEST(ViewsLookupTest, NamesAndIdsBelongTogether) {
     EXPECT_EQ(ViewsLookup::GetIdByElement("YouWonPopupView"), 352);
     EXPECT_EQ(ViewsLookup::GetIdByElement("closebutton"), ViewsLookup::UnknownAliasId);
     EXPECT_EQ(ViewsLookup::GetElementNameById(353), "DoubleOrNothingButton");
-    EXPECT_EQ(ViewsLookup::GetElementNameById(355), "");
+    EXPECT_EQ(ViewsLookup::GetElementNameById(10'000), "");
     EXPECT_EQ(ViewsLookup::GetElementNameById(-1), "");
 }
 

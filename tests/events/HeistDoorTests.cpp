@@ -6,6 +6,7 @@
 #include "contexts/Backend.h"
 #include "contexts/Heist.h"
 #include "contexts/PlayerData.h"
+#include "events/EventGame.h"
 #include "events/lucky_heist/bridge/LuckyHeistService.h"
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Profiles.h"
@@ -50,6 +51,16 @@ TEST_F(HeistDoorTests, OnlyDynamitesOfTheMatchFlyToTheirPlace) {
         EXPECT_EQ(popup ? popup->itemsProgression().Amount : 0, flying) << items;
         EXPECT_EQ(Event().CollectedItems, items);
         KillAllPopups(contexts.popup());
+    }
+}
+
+TEST_F(HeistDoorTests, ItsEndIsNewsOnlyForThoseWhoHaveItsLevel) {
+    Enter(GameState::Lobby);
+    for (const int level : {3, 4}) {
+        PlayerProfile(contexts.playerData()).ReplaceLevel(level);
+        StartEventTimer(contexts, TimerName::Heist, 2);
+        Step(3);
+        EXPECT_EQ(IsOpen(PopupAlias::HeistIsUpPopup), level == 4);
     }
 }
 

@@ -185,7 +185,7 @@ TEST_F(LuckyHeistTests, WhatGoesWrongLeavesAWayOut) {
     server.Delay = 60;
     Enter();
     Run(9);
-    EXPECT_TRUE(IsShown("Trouble"));
+    EXPECT_TRUE(IsShown("LightAgain"));
     EXPECT_TRUE(IsShown("ExitButton"));
     EXPECT_EQ(TextOf("Count"), "5 / 5");
 

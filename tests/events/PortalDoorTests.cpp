@@ -130,10 +130,15 @@ TEST_F(PortalDoorTests, WhoeverPlaysWhenItEndsHearsOfThatOnTheWayBack) {
 TEST_F(PortalDoorTests, OnlyWhatTheMatchHasBroughtIsToldAtTheTable) {
     Begin(600, 50);
     const struct {
+        int level;
         GameState state;
         int items, told;
-    } news[] = {{GameState::Lobby, 55, 0}, {GameState::Gameplay, 57, 2}, {GameState::Gameplay, 57, 0}};
-    for (const auto& [state, items, told] : news) {
+    } news[] = {{3, GameState::Lobby, 55, 0},
+                {3, GameState::Gameplay, 57, 2},
+                {3, GameState::Gameplay, 57, 0},
+                {2, GameState::Gameplay, 59, 0}};
+    for (const auto& [level, state, items, told] : news) {
+        PlayerProfile(contexts.playerData()).ReplaceLevel(level);
         Enter(state);
         Tell(items);
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);

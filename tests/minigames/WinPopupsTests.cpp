@@ -75,7 +75,7 @@ TEST_F(WinPopupsTests, WhatWasFoundFliesAwayByItself) {
     PopupEntity& popup = Open(PopupAlias::MinigameItemProgressPopup);
     popup.AddItemsProgression(3);
     view->Updated(popup.popupRequest(), popup);
-    Frames(35);
+    Frames(20);
     EXPECT_TRUE(popup.popupRequest().Show);
     Frames(10);
     EXPECT_FALSE(popup.popupRequest().Show);

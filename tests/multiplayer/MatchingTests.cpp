@@ -153,7 +153,7 @@ TEST_F(MatchingTests, TheMatchsServerMayBeGoneBeforeAndAfterIt) {
 }
 
 TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
-    server->switches["vaultofcoins"] = false;  // its news would be a popup too
+    for (const char* news : {"vaultofcoins", "treasureportal"}) server->switches[news] = false;  // popups too
     bool hasBegun = false;
     for (int frames = 0; !hasBegun; frames += frames < 29 ? 29 : 1) {
         SCOPED_TRACE(frames);

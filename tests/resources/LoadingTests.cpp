@@ -1,11 +1,13 @@
 #include "PackBundles.h"
 #include "Pvr.h"
 #include "Sounds.h"
+#include "analytics/BIAttributes.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/CustomInitInfo.h"
 #include "backend/records/Ftrs.h"
+#include "contexts/BI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -27,7 +29,7 @@
 
 namespace game {
 
-FeatureRules ResourceLoadingFeature, LoadLevelFeature, CleanupLevelFeature, LoadResourcesFeature;
+FeatureRules ResourceLoadingFeature, LoadLevelFeature, CleanupLevelFeature, LoadResourcesFeature, LoadingBIFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -259,6 +261,27 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     EXPECT_EQ(requests.size(), 16u);
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
     EXPECT_THAT(Fault(), HasSubstr("hill"));
+}
+
+/// Not of what is kept on the device.
+TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
+    systems.Add(LoadingBIFeature, contexts);
+    Step();
+    for (const char* name : {"saltmere", "saltmere", "hill"}) {
+        isFailing = name == std::string("hill");
+        contexts.dI()
+            .assetBundleLoader()
+            ->LoadFromBundleName("locations/" + std::string(name))([](const engine::AssetBundlePtr&) {},
+                                                                   [](std::exception_ptr) {})
+            .Forget();
+        Step(isFailing ? 600 : 5);
+        contexts.dI().assetBundleLoader()->UnloadFromBundleName("locations/" + std::string(name));
+    }
+    std::vector<std::string> told;
+    for (const BIEntity& event : contexts.bI().GetGroup(BIMatcher::BIEvent()).entities())
+        told.push_back(event.bIEventSubType().Value + " " +
+                       *event.bIEventAttributes().Attributes->entries().back().second.text());
+    EXPECT_THAT(told, ElementsAre("start saltmere", "success saltmere", "start hill", "failed hill"));
 }
 
 TEST_F(LoadingTests, WhatComesWithTheGameNeedsNoServer) {

@@ -74,9 +74,9 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
 
     EXPECT_EQ(Ask(TryGetStoreRequest()).Data->Items.size(), 7);
     EXPECT_TRUE(root.Config->Ftrs->Newlobbylayout.E);
-    EXPECT_FALSE(root.Config->Ftrs->LuckyHeist.E);
-    Run("switch luckyheist on");
-    EXPECT_TRUE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
+    EXPECT_TRUE(root.Config->Ftrs->LuckyHeist.E);
+    Run("switch luckyheist off");
+    EXPECT_FALSE(Ask(GetConfigRequest()).Config->Ftrs->LuckyHeist.E);
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
     EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "UnlockLocation")));
@@ -205,6 +205,7 @@ TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {
     ASSERT_FALSE(messages.empty());
     EXPECT_EQ(messages[0].Type, "LevelUp");
     EXPECT_EQ(messages.back().Type, "LevelUnlock");
+    EXPECT_EQ(messages.back().LevelId, "2") << "not the card room, which opens with it";
     EXPECT_EQ(Ask(GetXPRequest()).PlayerLevel, messages[0].Level);
     EXPECT_EQ(Coins(), 5'000 + messages[0].Bonus);
 }

@@ -231,6 +231,12 @@ TEST_F(GameTests, AHeistPaysOnceForThreeOfAKind) {
     click.CurrentLevelMap[0].Position = 3;
     Ask(click);
     EXPECT_EQ(refusal, 403) << "it wasn't paid for";
+
+    Run("items luckyheist 10");
+    EXPECT_TRUE(Ask(LuckyHeistOpenLevelRequest()).Success);
+    Run("later 7d");
+    Ask(click);
+    EXPECT_EQ(refusal, 0) << "it was paid for before the event ended";
 }
 
 TEST_F(GameTests, ThePortalCanBeDugToItsEnd) {

@@ -15,7 +15,10 @@ namespace {
 
 class MatchTests : public Guest {
 protected:
-    MatchTests() { Run("coins 1000000"); }
+    MatchTests() {
+        Run("coins 1000000");
+        Run("switch checkers off");  // whose next one would bring coins too
+    }
 
     std::unique_ptr<Visitor> Visit() {
         Run("xp 1000000");  // so that no further level brings coins
@@ -59,8 +62,9 @@ TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
     const std::string theirs =
         "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
     const std::string refusal = "TurnStarted (DoubleRequest TurnStarted |DoubleResponse )";
+    // A cut line has the start told again.
     const std::string match =
-        "Started (" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
+        "(Started )+(" + theirs + ")?(" + mine + theirs + ")*(" + mine + ")?(" + refusal + ")?Ended ";
 
     const auto visitor = Visit();
     visitor->repeats = visitor->offers = 30;

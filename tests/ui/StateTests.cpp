@@ -1,11 +1,8 @@
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
-#include "contexts/Popup.h"
 #include "engine/Views.h"
 #include "engine/animation/Animator.h"
-#include "popups/PopupRequests.h"
 
 namespace game {
 
@@ -35,30 +32,9 @@ protected:
         animator.Play("Second");
         Frame();
     }
-    void Again(engine::Animator& animator) {
-        animator.Play("First");
-        Frame();
-    }
 
     Contexts& contexts = Contexts::sharedInstance();
 };
-
-TEST_F(StateTests, EachPrizeOfABoardIsShownThenThePopupCloses) {
-    BreakTheBoardContext& board = contexts.breakTheBoard();
-    engine::Animator& animator = Make("<BtbPromotionEndCollectStateMachineBehaviour/>");
-    OpenPopup(contexts.popup(), PopupAlias::BtbPromotionEnd)->AddEndPromotionPrize({{}, {}, {}}, 3);
-    board.ReplaceEndPromotionCurrentPrize(0);
-    for (const int expected : {1, 2}) {
-        Leave(animator);
-        EXPECT_EQ(board.endPromotionCurrentPrize().Index, expected);
-        EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbPromotionEnd));
-        Again(animator);
-    }
-    EXPECT_EQ(board.GetGroup(BreakTheBoardMatcher::EndPromotionShowNextPrize()).count(), 2u);
-    Leave(animator);
-    EXPECT_FALSE(board.hasEndPromotionCurrentPrize());
-    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbPromotionEnd));
-}
 
 TEST_F(StateTests, ACollectedRewardAsksForTheNext) {
     Leave(Make("<GenericCollectStateMachineBehaviour/>"));

@@ -61,14 +61,16 @@ void Driver::Start() {
 void Driver::StartServer(int port) {
     _server = std::make_unique<practice::PracticeServer>(practice::PracticeServer::Settings{
         .port = port, .dataFolder = _settings.data / "server", .buildFolder = BuildFolder()});
-    // Most scripts begin in the lobby, without a word of welcome or a sale.
-    for (const char* feature : {"welcome", "sales"}) _server->switches.emplace(feature, false);
+    _server->switches = std::exchange(_switches, {});
+    // Most scripts begin in the lobby, without a word of welcome or a sale, and their players need no hints.
+    for (const char* feature : {"welcome", "sales", "tutorials"}) _server->switches.emplace(feature, false);
     _client->network.server = &_server->http;
     _port = _server->http.port();
 }
 
 void Driver::StopServer() {
     _client->network.server = nullptr;
+    _switches = _server->switches;
     _server.reset();
 }
 

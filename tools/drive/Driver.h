@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -78,6 +79,8 @@ private:
     std::unique_ptr<Client> _client;
     std::unique_ptr<practice::PracticeServer> _server;
     int _port = 0;
+    /// Of a server that has been stopped, for when it starts again.
+    std::map<std::string, bool> _switches;
     std::shared_ptr<LastWarnings> _warnings;
     std::optional<Measurement> _measurement;
 };

@@ -111,7 +111,8 @@ std::vector<Vector2> Driver::Controls() {
         while (touched && touched != &control->object()) touched = touched->parent();
         const InputBase* input = control->object().GetComponent<InputBase>();
         const bool isUsable = control->isInteractable() && (!input || input->Interactable);
-        if (touched && isUsable && touched->name() != "ExitButton") places.push_back(Screen::current().ToPixels(place));
+        const bool endsGame = input && input->ElementAlias == "ExitButton";
+        if (touched && isUsable && !endsGame) places.push_back(Screen::current().ToPixels(place));
     }
     return places;
 }

@@ -1,28 +1,17 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/EventTable.h"
 #include "analytics/ads/Placements.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/CollectAttributes.h"
 #include "contexts/Ads.h"
-#include "contexts/BI.h"
-#include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
-#include "contexts/Input.h"
 #include "contexts/PlayerData.h"
-#include "contexts/Popup.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
-#include "util/Format.h"
 
 namespace game {
 
-namespace Name = BIEventNameEnum;
-namespace Type = BIEventTypeEnum;
-
 /// With what is known of the latest video.
-static BIAttributes Describe(Contexts& contexts, const std::string& placement = {}) {
+static BIAttributes Describe(Contexts& contexts, const std::string& placement) {
     AdsContext& ads = contexts.ads();
     const std::string config = ads.hasCfg() ? ads.cfg().Id : "no-cfg";
     std::string level;
@@ -32,63 +21,53 @@ static BIAttributes Describe(Contexts& contexts, const std::string& placement = 
     const InfoComponent& video = ads.info();
     return {{"auction_id", video.AuctionId}, {"instance_id", video.InstanceId},
             {"placement", placement},        {"ad_network", video.AdNetwork},
-            {"country", video.Country},      {"revenue", ToText(video.Revenue)},
-            {"precision", video.Precision},  {"lifetime_revenue", ToText(video.LifetimeRevenue)},
+            {"country", video.Country},      {"revenue", video.Revenue},
+            {"precision", video.Precision},  {"lifetime_revenue", video.LifetimeRevenue},
             {"ad_config", config},           {"player_level", level}};
 }
 
-static void Report(Contexts& contexts, const char* name, const char* type, const std::string& subtype = "",
-                   BIAttributes attributes = {}) {
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(name);
-    event.AddBIEventType(type);
-    if (!subtype.empty()) event.AddBIEventSubType(subtype);
-    if (!attributes.entries().empty()) event.AddBIEventAttributes(std::make_shared<BIAttributes>(attributes));
+static BIAttributes DescribeFailure(Contexts& contexts, const std::string& description, int code) {
+    BIAttributes attributes = Describe(contexts, "");
+    attributes.Add({{"error_code", code}, {"error_description", description}});
+    return attributes;
 }
 
-static void ReportFailure(Contexts& contexts, const char* name, const char* type, const char* subtype,
-                          const std::string& description, int code) {
-    BIAttributes attributes = Describe(contexts);
-    const BIAttributes failure{{"error_code", code}, {"error_description", description}};
-    for (const auto& [key, value] : failure.entries()) attributes.Add(key, value);
-    Report(contexts, name, type, subtype, std::move(attributes));
-}
-
-static void ReportButton(Contexts& contexts, const char* type) {
+static std::string ButtonPlacement(Contexts& contexts) {
     const PlacementComponent* placement = LobbyPlacement(contexts.ads());
-    const std::string name = placement ? placement->PlacementName : "";
-    if (IsAdsNetworkFeatureOn(contexts.gameInfo()))
-        Report(contexts, Name::LobbyADSBtn, type, name, Describe(contexts, name));
+    return placement ? placement->PlacementName : "";
 }
 
-static void ReportReward(Contexts& contexts, const char* type, const char* subtype = "") {
+static BIAttributes DescribeButton(Contexts& contexts) { return Describe(contexts, ButtonPlacement(contexts)); }
+
+static BIAttributes DescribeReward(Contexts& contexts) {
+    using Is = GameFlowMatcher;
+    const auto rewards = contexts.gameFlow().GetGroup(Is::AllOf({Is::CurrentlyShownReward(), Is::CollectReward()}));
     std::string source = "no-placement";
-    for (const GameFlowEntity& entity : contexts.gameFlow()
-                                            .GetGroup(GameFlowMatcher::AllOf({GameFlowMatcher::CurrentlyShownReward(),
-                                                                              GameFlowMatcher::CollectReward()}))
-                                            .entities())
+    for (const GameFlowEntity& entity : rewards.entities())
         if (const auto& attributes = entity.collectReward().Attributes) source = attributes->SourceId;
-    Report(contexts, Name::AdsRvCollect, type, subtype, Describe(contexts, source));
+    return Describe(contexts, source);
 }
 
 static void ButtonsFeature(ecs::Feature& events, Contexts& contexts) {
+    using namespace ViewsLookup;
+    const auto isOn = [](Contexts& contexts) { return IsAdsNetworkFeatureOn(contexts.gameInfo()); };
+    const auto report = [=, &contexts](const char* type) {
+        if (isOn(contexts))
+            ReportEvent(contexts.bI(), "rv_btn", type, ButtonPlacement(contexts), DescribeButton(contexts));
+    };
     events.On("SendShowLobbyAdsButtonBISystem", contexts.ads(), {AdsMatcher::ShowLobbyAdsButton()},
-              [&] { ReportButton(contexts, Type::ShowNew); });
+              [=] { report("show"); });
     events.On("SendHideLobbyAdsButtonBISystem", contexts.ads(), {Removed(AdsMatcher::ShowLobbyAdsButton())},
-              [&] { ReportButton(contexts, Type::Hide); });
-    events.On("SendClickAdsBISystem", contexts.input(), {InputMatcher::InputEvent()}, [&](const InputEntity& input) {
-        const InputEventComponent& event = input.inputEvent();
-        if (event.EventType != InputEventType::PointerClick) return;
-        if (event.ViewAlias == ViewsLookup::BottomBarViewName &&
-            event.ElementAlias == ViewsLookup::BottomBarView::AdsVideoButton)
-            ReportButton(contexts, Type::ClickNew);
-        if (event.ViewAlias == ViewsLookup::AdsCollectRewardPopupViewName)
-            ReportReward(contexts, Type::ClickNew, Type::Collect);
-    });
-    events.On("BIShowHideAdsRVCollectBISystem", contexts.popup(), {PopupMatcher::PopupRequest()},
-              [&](const PopupEntity& popup) {
-                  if (popup.popupRequest().Alias == PopupAlias::AdsCollectRewardPopup)
-                      ReportReward(contexts, popup.popupRequest().Show ? Type::ShowNew : Type::CloseNew);
+              [=] { report("hide"); });
+    AddEvents(
+        events, contexts, "rv_btn",
+        {{Clicked(BottomBarViewName, BottomBarView::AdsVideoButton, isOn), "click", ButtonPlacement, DescribeButton}});
+    AddEvents(events, contexts, "rv_collect",
+              {
+                  {Opened(PopupAlias::AdsCollectRewardPopup), "show", "", DescribeReward},
+                  {Clicked(AdsCollectRewardPopupViewName, AdsCollectRewardPopupView::CollectBtn), "click", "collect",
+                   DescribeReward},
+                  {Closed(PopupAlias::AdsCollectRewardPopup), "close", "", DescribeReward},
               });
 }
 
@@ -96,42 +75,38 @@ static void ButtonsFeature(ecs::Feature& events, Contexts& contexts) {
 void AdsBIFeature(ecs::Feature& events, Contexts& contexts) {
     using Is = AdsMatcher;
     AdsContext& ads = contexts.ads();
+    BIContext& bI = contexts.bI();
 
     const auto report = [&](const char* name, const char* type, const char* subtype = "") {
-        return [&contexts, name, type, subtype] { Report(contexts, name, type, subtype, Describe(contexts)); };
+        return [&, name, type, subtype] { ReportEvent(bI, name, type, subtype, Describe(contexts, "")); };
     };
     events.Add(ButtonsFeature, contexts);
     events.On("SendInitAdsBIEventSystem", ads, {Is::InitAdsService()},
-              [&] { Report(contexts, Name::AdsInit, Type::Start); });
+              [&] { ReportEvent(bI, "iron_source_init", "start"); });
     events.On("SendInitCompletedAdsBIEventSystem", ads, {Is::AdsServiceInitialized()},
-              [&] { Report(contexts, Name::AdsInit, Type::Completed); });
-    events.On("SendRvLoadStartBIEventSystem", ads, {Is::LoadRewardedVideo()},
-              report(Name::AdsRvLoading, Type::Request));
-    events.On("SendRvLoadedBIEventSystem", ads, {Is::RewardedVideoLoaded()},
-              report(Name::AdsRvLoading, Type::Response));
+              [&] { ReportEvent(bI, "iron_source_init", "completed"); });
+    events.On("SendRvLoadStartBIEventSystem", ads, {Is::LoadRewardedVideo()}, report("rv_loading", "request"));
+    events.On("SendRvLoadedBIEventSystem", ads, {Is::RewardedVideoLoaded()}, report("rv_loading", "response"));
     events.On("SendRvLoadFailedBIEventSystem", ads, {Is::RewardedVideoLoadingFailed()}, [&](const AdsEntity& failed) {
         const auto& [description, code] = failed.rewardedVideoLoadingFailed();
-        ReportFailure(contexts, Name::AdsRvLoading, Type::Failed, "", description, code);
+        ReportEvent(bI, "rv_loading", "failed", "", DescribeFailure(contexts, description, code));
     });
     events.On("SendRvAvailableBIEventSystem", ads, {Is::RewardedVideoStatus()}, [&] {
-        const bool isAvailable = ads.rewardedVideoStatus().Available;
-        Report(contexts, Name::AdsRvAvailable, isAvailable ? Type::True : Type::False, "", Describe(contexts));
+        ReportEvent(bI, "rv_available", ads.rewardedVideoStatus().Available ? "true" : "false", "",
+                    Describe(contexts, ""));
     });
-    events.On("SendRvOpenedBIEventSystem", ads, {Is::RewardedVideoOpened()},
-              report(Name::AdsRv, Type::ShowNew, "success"));
+    events.On("SendRvOpenedBIEventSystem", ads, {Is::RewardedVideoOpened()}, report("rv_ad", "show", "success"));
     events.On("SendRvShowFailedBIEventSystem", ads, {Is::RewardedVideoShowFailed()}, [&](const AdsEntity& failed) {
         const auto& [description, code] = failed.rewardedVideoShowFailed();
-        ReportFailure(contexts, Name::AdsRv, Type::ShowNew, Type::Failed, description, code);
+        ReportEvent(bI, "rv_ad", "show", "failed", DescribeFailure(contexts, description, code));
     });
     events.On("SendRvClickBIEventSystem", ads, {Is::RewardedVideoClicked()}, [&](const AdsEntity& clicked) {
-        Report(contexts, Name::AdsRv, Type::ClickNew, "",
-               Describe(contexts, clicked.rewardedVideoClicked().PlacementName));
+        ReportEvent(bI, "rv_ad", "click", "", Describe(contexts, clicked.rewardedVideoClicked().PlacementName));
     });
     events.On("SendRvShowingCompleteBIEventSystem", ads, {Is::RewardedVideoRewarded()}, [&](const AdsEntity& watched) {
-        Report(contexts, Name::AdsRv, Type::Completed, "",
-               Describe(contexts, watched.rewardedVideoRewarded().PlacementName));
+        ReportEvent(bI, "rv_ad", "completed", "", Describe(contexts, watched.rewardedVideoRewarded().PlacementName));
     });
-    events.On("SendRvClosedBiEventSystem", ads, {Is::RewardedVideoClosed()}, report(Name::AdsRv, Type::BackToGame));
+    events.On("SendRvClosedBiEventSystem", ads, {Is::RewardedVideoClosed()}, report("rv_ad", "back_to_game"));
 }
 
 }  // namespace game

@@ -1,5 +1,6 @@
 #include "backend/http/RequestManager.h"
 
+#include "analytics/gameevents/GameEvents.h"
 #include "backend/http/Secrets.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/RequestDefaults.h"
@@ -34,6 +35,8 @@ engine::NetworkSettings ReadNetworkSettings(const engine::Preferences& preferenc
 RequestManager::RequestManager(Contexts& contexts, IWebRequestCore& core, std::string hostUrl)
     : _contexts(contexts), _core(core), _hostUrl(std::move(hostUrl)), _scheduler(MaxJobs) {}
 
+static bool IsEvent(const RequestBase& request) { return request.Command() == CommandAlias::TrackBIEvent; }
+
 Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> request) {
     if (_contexts.gameFlow().hasSessionExpired() && request->Command() != CommandAlias::JSReload) {
         logger.Warning("Can't send request cause session expired. Expiration type: {0}",
@@ -61,7 +64,7 @@ Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> reques
         OnError(*request, failure);
         answered.Fail(failure);
     };
-    _scheduler.DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
+    (IsEvent(*request) ? _events : _scheduler).DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
     return answered;
 }
 
@@ -89,7 +92,8 @@ engine::HttpRequest RequestManager::ToHttp(const RequestBase& request) const {
 }
 
 void RequestManager::OnError(const RequestBase& request, std::exception_ptr failure) {
-    if (request.Type() == RequestType::WEB) return;
+    // The player misses nothing when an event is lost.
+    if (request.Type() == RequestType::WEB || IsEvent(request)) return;
     try {
         std::rethrow_exception(failure);
     } catch (const NetworkErrorException& error) {
@@ -102,13 +106,7 @@ void RequestManager::OnError(const RequestBase& request, std::exception_ptr fail
 }
 
 void RequestManager::Track(GameEventType event, const RequestBase& request, const std::string& url) {
-    BIContext& analytics = _contexts.bI();
-    if (analytics.hasActiveGameEventsList() && !std::ranges::count(analytics.activeGameEventsList().GameEvents, event))
-        return;
-    BIEntity& entity = analytics.CreateEntity();
-    entity.AddGameEvent(event);
-    entity.AddGameEventItem(url);
-    entity.AddApiRequestType(request.Type());
+    if (BIEntity* note = NoteGameEvent(_contexts.bI(), event, url)) note->AddApiRequestType(request.Type());
 }
 
 }  // namespace game

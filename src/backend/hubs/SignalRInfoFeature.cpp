@@ -1,11 +1,10 @@
 #include <algorithm>
 
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CollectMessageData.h"
-#include "contexts/BI.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -183,12 +182,6 @@ static void OnConnected(bool isApi, Contexts& contexts) {
     if (isApi) MakeSimpleCall(contexts.backend(), playerhub::Method::OnInitialized);
 }
 
-static void TellOfLostConnection(SignalrConnectionType type, BIContext& bI) {
-    BIEntity& event = bI.CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::CantConnect);
-    event.AddBIEventSubType(ToText(type));
-}
-
 static void OnClosed(Contexts& contexts) {
     ClosePopup(contexts.popup(), PopupAlias::Reconnection);
     if (contexts.dI().signalRManager()->isSessionRefused())
@@ -208,7 +201,7 @@ static void OnConnection(const ConnectionInfo& connection, Contexts& contexts) {
         OnConnected(isApi, contexts);
     else if (connection.State == ConnectionState::Disconnected &&
              (gameInfo.isSrApiConnect() || gameInfo.isSrGameplayConnect()))
-        TellOfLostConnection(connection.Type, contexts.bI());
+        ReportEvent(contexts.bI(), "Can't connect to server", "", ToText(connection.Type));
     if (isApi) gameInfo.isSrApiConnect(connection.State == ConnectionState::Connected);
     // A match would wait for its server for ever.
     const bool isNeeded = isApi || IsInState(contexts.matching(), MatchingState::Active);

@@ -1,14 +1,12 @@
 #include <set>
 
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/MobilePaymentStartRequest.h"
-#include "contexts/BI.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
@@ -109,11 +107,7 @@ private:
         attributes.Add("signature", request.Signature);
         attributes.Add("transaction_id", request.TransactionId);
         attributes.Add("item_id", request.ItemId);
-        BIEntity& event = _contexts.bI().CreateEntity();
-        event.AddBIEvent(BIEventNameEnum::Purchase);
-        event.AddBIEventType(what);
-        event.AddBIEventSubType(request.StoreId);
-        event.AddBIEventAttributes(std::make_shared<BIAttributes>(std::move(attributes)));
+        ReportEvent(_contexts.bI(), "Purchase", what, request.StoreId, std::move(attributes));
     }
 
     Contexts& _contexts;

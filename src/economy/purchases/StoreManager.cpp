@@ -1,9 +1,7 @@
 #include "economy/purchases/StoreManager.h"
 
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/EngineServices.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Purchases.h"
@@ -36,11 +34,7 @@ void StoreManager::BuyProductId(const std::string& productId, const std::string&
 void StoreManager::ConfirmPendingPurchase(const StoreProduct& purchased) { _store->ConfirmPendingPurchase(purchased); }
 
 static void SendBiEvent(BIContext& bI, bool success, const std::string& productId) {
-    BIEntity& event = bI.CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::Purchase);
-    event.AddBIEventType("external_response");
-    event.AddBIEventSubType(success ? "success" : "failed");
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{{"product_id", productId}}));
+    ReportEvent(bI, "Purchase", "external_response", success ? "success" : "failed", {{"product_id", productId}});
 }
 
 void StoreManager::OnSuccessPurchaseProcessing(const StoreProduct& purchased) {

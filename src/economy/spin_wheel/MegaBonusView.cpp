@@ -1,9 +1,8 @@
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/http/RequestBase.h"
 #include "backend/requests/CollectMegaBonusRequest.h"
-#include "contexts/BI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/MegaBonus.h"
 #include "contexts/Sound.h"
@@ -44,11 +43,8 @@ private:
         if (!Bonus) return;
         const MegaBonusViewState now = state();
         const bool isWheel = now == MegaBonusViewState::SpinWheel;
-        if (isWheel != _wheel->activeSelf() && C().gameInfo().hasConfig()) {
-            BIEntity& event = C().bI().CreateEntity();
-            event.AddBIEvent(BIEventNameEnum::SpinWheelWidget);
-            event.AddBIEventType(isWheel ? "Show" : "close");
-        }
+        if (isWheel != _wheel->activeSelf() && C().gameInfo().hasConfig())
+            ReportEvent(C().bI(), "spin_wheel_widget", isWheel ? "Show" : "close");
         _wheel->SetActive(isWheel);
         _collect->SetActive(now == MegaBonusViewState::CollectBonus);
         _timer->SetActive(now == MegaBonusViewState::Timer);

@@ -111,12 +111,12 @@ SpinWheelSpinResultComponent ToResult(const SpinPendingWheelResponse& answer) {
 void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
     PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
     if (!popup) return;
-    popup->isSpinWheelSpinInProgress(false);
     if (result.Success && FindShownPrize(*popup, result.WinningId)) {
         if (popup->isUseExtraSpinWheel()) result.DaysInARow = 0;
         popup->Put(result);
         return PassSpinWheelEvent(*popup, "ShowResutlEvent");
     }
+    popup->isSpinWheelSpinInProgress(false);
     ReleaseWallet(contexts.gameInfo(), WalletHolder::SpinWheel);
     ShowFailureBubble(contexts.popup());
     PassSpinWheelEvent(*popup, "SpinFailedEvent");
@@ -230,6 +230,8 @@ private:
         Play("spinwheel_collect_number_01");
         _mill->SetBool("Spin", false);
         _mill->SetBool("CollectPanel", true);
+        if (PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel))
+            shown->isSpinWheelSpinInProgress(false);
     }
 
     void FillPrize(const PopupEntity& popup, const SpinWheelPrize& prize, const SpinWheelItemView& slice) {

@@ -1,7 +1,6 @@
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
-#include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
@@ -83,17 +82,9 @@ const engine::ComponentClass VaultWidgetView::type =
                                        {"time", &VaultWidgetView::_timeText}},
                                       {}, &ReactiveViewBase::type);
 
-/// A hint that still explains the vault takes the tap for itself.
-bool IsExplained(Contexts& contexts) {
-    FtueContext& ftue = contexts.ftue();
-    return GetPopupEntity(contexts.popup(), PopupAlias::FtueShowVaultButton) && ftue.hasVaultButtonFtueStep() &&
-           ftue.vaultButtonFtueStep().Step == VaultButtonFtueStepEnum::Description;
-}
-
 const ViewInput input(ViewsLookup::VaultWidgetViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::VaultWidgetView::VaultButton, [&] {
-        if (!IsExplained(contexts) && OpenPopup(contexts.popup(), PopupAlias::VaultPopup))
-            contexts.playerData().ReplaceMakeVaultUpdate(false);
+        if (OpenPopup(contexts.popup(), PopupAlias::VaultPopup)) contexts.playerData().ReplaceMakeVaultUpdate(false);
     });
 });
 

@@ -31,7 +31,8 @@ static void Keep(const std::string& path, const std::string& file) {
 }
 
 Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std::string& url, const std::string& hash,
-                                             std::function<void(float)> progress) const {
+                                             std::function<void(float)> progress,
+                                             std::function<void()> downloading) const {
     const std::string path = _folder + '/' + Md5(name);
     const Observable<AssetBundlePtr> attempt([=](const Observer<AssetBundlePtr>& observer) {
         const auto give = [name, observer](const std::function<std::string()>& file) {
@@ -47,6 +48,7 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
             give([&] { return *kept; });
             return Subscription();
         }
+        if (downloading) downloading();
         const auto answered = [=](const HttpAnswer& answer) {
             give([&] {
                 Check(answer, url, hash);

@@ -14,9 +14,10 @@ public:
     explicit BundleCache(std::string folder) : _folder(std::move(folder)) {}
 
     /// Each subscription is an attempt: one bundle, or a failure that names the address. Progress is told from 0 to 1.
-    /// Without a hash the bundle is always downloaded.
+    /// Without a hash the bundle is always downloaded. Whoever wants hears of each download that begins.
     Observable<AssetBundlePtr> Load(const std::string& name, const std::string& url, const std::string& hash,
-                                    std::function<void(float)> progress = {}) const;
+                                    std::function<void(float)> progress = {},
+                                    std::function<void()> downloading = {}) const;
 
 private:
     std::string _folder;

@@ -32,7 +32,8 @@ const engine::ComponentClass HeistButtonView::type = engine::Describe<HeistButto
     &ReactiveViewBase::type);
 
 const ViewInput input(ViewsLookup::HeistButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::HeistButtonView::HeistButton, [&] { EnterLuckyHeist(contexts); });
+    on.OnClick(ViewsLookup::HeistButtonView::HeistButton,
+               [&] { EnterLuckyHeist(contexts, ActionSource::DirectButton); });
 });
 
 }  // namespace

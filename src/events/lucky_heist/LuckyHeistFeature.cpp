@@ -58,14 +58,16 @@ float ShareOfDynamites(const LuckyHeistResponse& heist) {
     return static_cast<float>(event.CollectedItems) / static_cast<float>(event.TargetItemsAmount);
 }
 
-void EnterLuckyHeist(Contexts& contexts) {
-    if (contexts.heist().isFeatureAvailableForUser() && EnterModule(contexts.gameFlow(), ExtraModule::LuckyHeist))
-        ForceFinishQueue(contexts.featured());
+void EnterLuckyHeist(Contexts& contexts, ActionSource source) {
+    if (!contexts.heist().isFeatureAvailableForUser() || !EnterModule(contexts.gameFlow(), ExtraModule::LuckyHeist))
+        return;
+    contexts.gameFlow().ReplaceSourceOfGoToAction(source, {});
+    ForceFinishQueue(contexts.featured());
 }
 
 static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::LuckyHeistForceOpen,
                                      .Show = [](Contexts& contexts) {
-                                         EnterLuckyHeist(contexts);
+                                         EnterLuckyHeist(contexts, ActionSource::BackToLobby);
                                          return FeaturedStepStart::NothingToShow;
                                      }});
 

@@ -71,7 +71,6 @@ static const EventGame portal{
     .Timer = TimerName::TreasurePortal,
     .IsUpPopup = PopupAlias::TreasurePortalIsUpPopup,
     .IsUpStep = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
-    .TellsOnLeaving = true,
     .Update = Update,
     .LevelToUnlock = LevelToUnlock,
     .MakeAvailable = [](Contexts& contexts,
@@ -93,14 +92,17 @@ static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::TreasurePo
                                          return FeaturedStepStart::NothingToShow;
                                      }});
 
-/// What a match has brought is told at the table. The server says how many there are now, and the game knows how many
-/// there were.
+/// What a match has brought is told at the table, to those who can use it. The server says how many there are now, and
+/// the game knows how many there were.
 static void ShowGain(Contexts& contexts, int items) {
     const TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal());
-    if (!config || items <= config->collectedItems().Amount || IsNotIn(contexts.gameFlow(), GameState::Gameplay))
+    if (!config || !contexts.treasurePortal().isFeatureAvailableForUser() ||
+        IsNotIn(contexts.gameFlow(), GameState::Gameplay))
         return;
+    const int gain = items - config->collectedItems().Amount;
+    if (gain <= 0) return;
     if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::MinigameItemProgressPopup))
-        popup->AddItemsProgression(items - config->collectedItems().Amount);
+        popup->AddItemsProgression(gain);
 }
 
 /// The Treasure Portal: digging for treasures, door after door. In lobby and match it stands for the pickaxes that the

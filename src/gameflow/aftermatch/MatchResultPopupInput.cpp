@@ -1,11 +1,8 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -31,13 +28,9 @@ using namespace ViewsLookup::YouWonPopupView;
 static void SendEvent(Contexts& contexts, int element) {
     GameplayContext& gameplay = contexts.gameplay();
     InputContext& input = contexts.input();
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::EndMatchPopup);
-    event.AddBIEventType(BIEventTypeEnum::Click);
-    event.AddBIEventSubType(std::string(ViewsLookup::GetElementNameById(element)));
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{
-        {"match_id", gameplay.hasMatch() ? gameplay.match().Id : -1},
-        {"button_highlight", input.hasHighlightedButton() ? input.highlightedButton().ElementAlias : "none"}}));
+    ReportEvent(contexts.bI(), "End match popup", "Click", std::string(ViewsLookup::GetElementNameById(element)),
+                {{"match_id", gameplay.hasMatch() ? gameplay.match().Id : -1},
+                 {"button_highlight", input.hasHighlightedButton() ? input.highlightedButton().ElementAlias : "none"}});
 }
 
 static bool IsReady(Contexts& contexts, PopupAlias popup) {

@@ -6,6 +6,7 @@
 #include "contexts/Input.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/ExtraModules.h"
 #include "match/Turns.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "popups/PopupRequests.h"
@@ -54,6 +55,8 @@ static void Leave(Contexts& contexts) {
         case GameState::TimedQuests:
             click(ViewsLookup::TimedQuestsScreenViewName, ViewsLookup::TimedQuestsScreenView::Close);
             break;
+        case GameState::LuckyHeist: LeaveModule(contexts.gameFlow(), ExtraModule::LuckyHeist); break;
+        case GameState::TreasurePortal: LeaveModule(contexts.gameFlow(), ExtraModule::TreasurePortal); break;
         default: break;
     }
 }

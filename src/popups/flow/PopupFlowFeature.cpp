@@ -140,7 +140,8 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     });
     flow.On("PopupAddWhenAnimEndsSystem", contexts.input(), {ecs::Removed(InputMatcher::UiPopupPlayAnimation())},
             [&] { ShowNext(contexts); });
-    flow.On("PopupAddAtPopupRequestSystem", popups, {ecs::AddedOrRemoved(PopupMatcher::PopupRequest())},
+    flow.On("PopupAddAtPopupRequestSystem", popups,
+            {ecs::AddedOrRemoved(PopupMatcher::PopupRequest()), ecs::Removed(PopupMatcher::LoadPopupRequest())},
             [&] { ShowNext(contexts); });
     flow.On("ReopenPopupSystem", popups, {PopupMatcher::ReopenPopup()}, [&](PopupEntity& entity) {
         Reopen(contexts, entity.reopenPopup().PopupAlias);

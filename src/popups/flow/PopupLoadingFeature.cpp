@@ -35,9 +35,9 @@ static constexpr PopupAlias popupsToUnload[] = {
 };
 // clang-format on
 
-/// The hints of the first match load behind the board.
+/// Hints load behind what they explain.
 static bool IsWaitedFor(const PopupEntity& popup) {
-    return popup.hasPopupRequest() && !IsFtue(popup.popupRequest().Alias);
+    return popup.hasPopupRequest() && !IsFtue(popup.popupRequest().Alias) && !IsTutorial(popup.popupRequest().Alias);
 }
 
 static void EndLoading(PopupEntity& popup) {

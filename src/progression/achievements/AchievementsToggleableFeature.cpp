@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <charconv>
 
-#include "app/Timers.h"
 #include "app/ToggleableFeature.h"
 #include "backend/records/AchievementBenchmark.h"
 #include "backend/records/AchievementEventBenchmarkPrizeItem.h"
@@ -20,6 +19,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "progression/achievements/Ladder.h"
@@ -127,6 +127,9 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
              [&] { ShowScore(contexts); });
     OnPopupOpened(score, "ShowAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
+    // There the board's podium tells it.
+    OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby,
+                [&] { ClosePopup(contexts.popup(), PopupAlias::AchievementProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanUpAchievementsProgressSystem", [&] {
         if (GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress)) return;
@@ -136,25 +139,17 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
     });
 }
 
-/// A popup that goes by itself.
-static void CloseAfter(ecs::Feature& feature, std::string start, std::string end, Contexts& contexts, PopupAlias alias,
-                       TimerName timer, double seconds, std::function<void()> close) {
-    OnPopupOpened(feature, std::move(start), contexts, {alias},
-                  [=, &contexts] { StartTimer(contexts.timers(), timer, TimeSpan::FromSeconds(seconds)); });
-    OnTimer(feature, std::move(end), contexts, timer, std::move(close));
-}
-
 /// What a completed stage has brought follows its score, unless the result of the match has come in between.
 static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
 
-    CloseAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", "CloseAchievementsProgressPopupByTimerSystem",
-               contexts, PopupAlias::AchievementProgress, TimerName::CloseAchievementsProgress, 4, [&] {
-                   PopupEntity* popup = GetPopupEntity(popups, PopupAlias::AchievementProgress);
-                   if (popup && PassedState(contexts.gameplay(), EndMatchState::ShowAchievedItem))
-                       popup->isShowItemAchieved(true);
-                   ClosePopup(popups, PopupAlias::AchievementProgress);
-               });
+    ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts, PopupAlias::AchievementProgress, 4,
+                    [&] {
+                        PopupEntity* popup = GetPopupEntity(popups, PopupAlias::AchievementProgress);
+                        if (popup && PassedState(contexts.gameplay(), EndMatchState::ShowAchievedItem))
+                            popup->isShowItemAchieved(true);
+                        ClosePopup(popups, PopupAlias::AchievementProgress);
+                    });
     item.On("ItemAchievedShowPopupSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         if (popup.popupRequest().Alias != PopupAlias::AchievementProgress || popup.popupRequest().Show ||
             !popup.hasAchievementsScoreProgress() || !IsPrizeWon(popup.achievementsScoreProgress().Status) ||
@@ -163,9 +158,7 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
         if (PopupEntity* prize = OpenPopup(popups, PopupAlias::VirtualItemAchieved))
             prize->Put(popup.achievementsScoreProgress());
     });
-    CloseAfter(item, "ItemAchievedPopupTimerStartSystem", "ItemAchievedPopupTimerEndSystem", contexts,
-               PopupAlias::VirtualItemAchieved, TimerName::ShowItemAchievedPopup, 2.89,
-               [&] { ClosePopup(popups, PopupAlias::VirtualItemAchieved); });
+    ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, PopupAlias::VirtualItemAchieved, 2.89);
 }
 
 /// Some boards have a ladder: matches there bring points, and each stage a prize that is shown below the board in the

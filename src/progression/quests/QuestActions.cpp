@@ -1,6 +1,4 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/CanReplaceQuestData.h"
@@ -10,7 +8,6 @@
 #include "backend/requests/CanReplaceQuestRequest.h"
 #include "backend/requests/QuestCollectRequest.h"
 #include "backend/requests/ReplaceQuestRequest.h"
-#include "contexts/BI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
@@ -44,12 +41,8 @@ static const GameInfoEntity* FindBoard(Contexts& contexts, const QuestInfoCompon
 }
 
 static void TellPlay(Contexts& contexts, std::string_view quest, const std::string& board) {
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::QuestsPopup);
-    event.AddBIEventType(BIEventTypeEnum::Click);
-    event.AddBIEventSubType(BIEventTypeEnum::Play);
-    event.AddBIEventAttributes(
-        std::make_shared<BIAttributes>(BIAttributes{{"questId", std::string(quest)}, {"locationId", board}}));
+    ReportEvent(contexts.bI(), "Quests popup", "Click", "play",
+                {{"questId", std::string(quest)}, {"locationId", board}});
 }
 
 void PlayQuest(Contexts& contexts, std::string_view key) {

@@ -5,9 +5,9 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Quests.h"
+#include "popups/BriefPopups.h"
 #include "popups/PopupRequests.h"
 #include "progression/achievements/Ladder.h"
 #include "progression/quests/ClassicQuests.h"
@@ -72,7 +72,6 @@ static void AwaitQuestsToCollectFeature(ecs::Feature& awaiting, Contexts& contex
 
 /// Says after a match how far its quests have come, and hands out what they bring.
 void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
-    PopupContext& popups = contexts.popup();
     const auto showNext = [&] { ShowNext(contexts); };
 
     progress.On("QuestProgressOpenPopupSystem", contexts.playerData(), {PlayerDataMatcher::QuestProgress()}, showNext);
@@ -81,10 +80,7 @@ void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon}, showNext);
     progress.On("ShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, showNext);
     OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress}, showNext);
-    auto& closing = progress.Keep<engine::Subscription>();
-    OnPopupOpened(progress, "QuestProgressAutoClosePopupSystem", contexts, {PopupAlias::QuestProgress}, [&] {
-        closing = engine::Stage::current().After(2.5, [&] { ClosePopup(popups, PopupAlias::QuestProgress); });
-    });
+    ClosePopupAfter(progress, "QuestProgressAutoClosePopupSystem", contexts, PopupAlias::QuestProgress, 2.5);
     progress.Add(AwaitQuestsToCollectFeature, contexts);
 }
 

@@ -1,12 +1,9 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/TimedQuestCollectedData.h"
 #include "backend/records/TimedQuestScreenData.h"
 #include "backend/requests/TimedQuestCollectRequest.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -49,14 +46,9 @@ static void Collect(Contexts& contexts, const std::string& key) {
 }
 
 static void TellPlay(Contexts& contexts, const CardComponent& quest, const std::string& board) {
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::TimedQuests);
-    event.AddBIEventType(BIEventTypeEnum::ClickNew);
-    event.AddBIEventSubType(BIEventTypeEnum::Play);
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{{"questId", quest.Key},
-                                                                           {"questSection", ToText(quest.Type)},
-                                                                           {"position", quest.Order},
-                                                                           {"locationId", board}}));
+    ReportEvent(
+        contexts.bI(), "quest_screen", "click", "play",
+        {{"questId", quest.Key}, {"questSection", quest.Type}, {"position", quest.Order}, {"locationId", board}});
 }
 
 /// Leads through the lobby to the board's card.

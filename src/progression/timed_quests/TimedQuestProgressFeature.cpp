@@ -3,8 +3,8 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "contexts/Quests.h"
-#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
+#include "popups/BriefPopups.h"
 #include "popups/PopupRequests.h"
 #include "progression/timed_quests/TimedQuests.h"
 
@@ -41,7 +41,6 @@ static void OpenNext(Contexts& contexts) {
 /// Says after a match how far its quests have come, one after the other.
 void TimedQuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
-    PopupContext& popups = contexts.popup();
     const auto releaseAll = [&] {
         for (QuestsEntity& news : News(quests)) Release(contexts, news);
     };
@@ -65,10 +64,7 @@ void TimedQuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     const auto openNext = [&] { OpenNext(contexts); };
     progress.On("TQProgressOpenMultiplePopupSystem", quests, {QuestsMatcher::ReadyToShowProgress()}, openNext);
     OnPopupClosed(progress, "TQProgressOpenNextPopupSystem", contexts, {PopupAlias::TimedQuestProgress}, openNext);
-    auto& closing = progress.Keep<engine::Subscription>();
-    OnPopupOpened(progress, "TQProgressAutoClosePopupSystem", contexts, {PopupAlias::TimedQuestProgress}, [&] {
-        closing = engine::Stage::current().After(2.5, [&] { ClosePopup(popups, PopupAlias::TimedQuestProgress); });
-    });
+    ClosePopupAfter(progress, "TQProgressAutoClosePopupSystem", contexts, PopupAlias::TimedQuestProgress, 2.5);
 }
 
 }  // namespace game

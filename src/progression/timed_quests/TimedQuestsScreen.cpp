@@ -1,8 +1,6 @@
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
-#include "contexts/BI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Quests.h"
 #include "engine/animation/Animator.h"
@@ -115,10 +113,7 @@ void CloseInfo(QuestsContext& quests) {
 void OpenTab(Contexts& contexts, TimedQuestSection section, const char* name) {
     QuestsContext& quests = contexts.quests();
     if (quests.hasActiveTab() && quests.activeTab().Type == section) return;
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::TimedQuests);
-    event.AddBIEventType(BIEventTypeEnum::ClickNew);
-    event.AddBIEventSubType(name);
+    ReportEvent(contexts.bI(), "quest_screen", "click", name);
     quests.ReplaceActiveTab(section);
 }
 

@@ -1,12 +1,9 @@
-#include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Popup.h"
 #include "contexts/VirtualItems.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
-#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 /// What waits until a reward, a prize or the dice have been shown.
@@ -45,36 +42,10 @@ public:
     void Exit(Animator&, const AnimatorState&) override { C().gameFlow().CreateEntity().isShowNextCollectReward(true); }
 };
 
-class BtbPromotionEndItemShownStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Enter(Animator&, const AnimatorState&) override { C().breakTheBoard().isEndPromotionCanCollectPrize(true); }
-};
-
-class BtbPromotionEndCollectStateMachineBehaviour final : public StateBehaviour {
-public:
-    void Exit(Animator&, const AnimatorState&) override {
-        BreakTheBoardContext& board = C().breakTheBoard();
-        const PopupEntity* popup = GetPopupEntity(C().popup(), PopupAlias::BtbPromotionEnd);
-        if (!popup) return;
-        const int next = board.hasEndPromotionCurrentPrize() ? board.endPromotionCurrentPrize().Index + 1 : 0;
-        const int count =
-            popup->hasEndPromotionPrize() ? static_cast<int>(popup->endPromotionPrize().Prizes.size()) : 0;
-        if (next > 0 && next < count) {
-            board.ReplaceEndPromotionCurrentPrize(next);
-            board.CreateEntity().isEndPromotionShowNextPrize(true);
-            return;
-        }
-        ClosePopup(C().popup(), PopupAlias::BtbPromotionEnd, *this);
-        if (next > 0 && count > 0) board.RemoveEndPromotionCurrentPrize();
-    }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
     engine::Describe<BlessingItemStateMachineBehaviour>("BlessingItemStateMachineBehaviour"),
     engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
-    engine::Describe<BtbPromotionEndItemShownStateMachineBehaviour>("BtbPromotionEndItemShownStateMachineBehaviour"),
-    engine::Describe<BtbPromotionEndCollectStateMachineBehaviour>("BtbPromotionEndCollectStateMachineBehaviour"),
 };
 
 }  // namespace

@@ -1,8 +1,5 @@
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
-#include "analytics/BIEventTypeEnum.h"
-#include "contexts/BI.h"
-#include "contexts/BreakTheBoard.h"
+#include "analytics/LocationType.h"
+#include "analytics/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -16,25 +13,12 @@
 
 namespace game {
 
-static std::string LocationTypeOf(const LevelInfoComponent& board) {
-    if (board.AgainstTheClock) return "against_the_clock";
-    if (board.IsAchievements) return "achievements";
-    return board.Type == LocationTypeEnum::BlackJack ? "casino_BJ" : "location";
-}
-
 static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& board) {
-    BreakTheBoardContext& promotion = contexts.breakTheBoard();
+    const std::string type = LocationType(contexts, board.Index, &board);
     BIAttributes attributes;
-    if (promotion.hasBoardId() && promotion.boardId().Value == board.Index) {
-        attributes.Add("location_type", "break_the_board");
-    } else {
-        attributes.Add("location_id", board.Index);
-        attributes.Add("location_type", LocationTypeOf(board));
-    }
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::BoardIcon);
-    event.AddBIEventType(BIEventTypeEnum::ClickNew);
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(std::move(attributes)));
+    if (type != "break_the_board") attributes.Add("location_id", board.Index);
+    attributes.Add("location_type", type);
+    ReportEvent(contexts.bI(), "board", "click", "", std::move(attributes));
 }
 
 static void ChooseBoard(Contexts& contexts, const std::string& index) {

@@ -95,4 +95,17 @@ void ParticleMagnet::Steer(engine::Particles::Particle& particle, engine::Vector
     particle.velocity = Unit(now + (wanted - now) * std::clamp(_magnitForce, 0.f, 1.f)) * Length(particle.velocity);
 }
 
+void FlyTo(engine::Transform& target, const engine::SceneObject& pattern, engine::SceneObject& parent,
+           engine::Vector3 start, int count, engine::SpritePtr picture, std::function<void()> onFirst) {
+    engine::SceneObject& flight = pattern.Copy(&parent);
+    flight.transform().position(start);
+    flight.SetActive(true);
+    auto& magnet = *flight.GetComponent<ParticleMagnet>();
+    auto& particles = *flight.GetComponent<engine::Particles>();
+    magnet.SetTarget(target);
+    if (picture) particles.sprite(std::move(picture));
+    particles.Emit(count);
+    magnet.EmitParticles(0, std::move(onFirst), [&flight] { flight.Destroy(); });
+}
+
 }  // namespace game

@@ -48,4 +48,9 @@ private:
     std::function<void()> _completed, _particlesDisappear;
 };
 
+/// So many fly from a place to the target: as a copy of the pattern, which has a magnet and goes when all have arrived.
+/// A picture of theirs takes the place of the pattern's.
+void FlyTo(engine::Transform& target, const engine::SceneObject& pattern, engine::SceneObject& parent,
+           engine::Vector3 start, int count, engine::SpritePtr picture = {}, std::function<void()> onFirst = {});
+
 }  // namespace game

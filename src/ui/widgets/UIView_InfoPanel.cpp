@@ -9,17 +9,17 @@
 
 namespace game {
 
-const engine::ComponentClass UIView_InfoPanel::type =
-    engine::Describe<UIView_InfoPanel>("UIView_InfoPanel", {{"header", &UIView_InfoPanel::_header},
-                                                            {"regular-header", &UIView_InfoPanel::_regularHeader},
-                                                            {"collect-header", &UIView_InfoPanel::_collectHeader},
-                                                            {"confirm", &UIView_InfoPanel::_confirm},
-                                                            {"confirm-text", &UIView_InfoPanel::_confirmText},
-                                                            {"resource", &UIView_InfoPanel::_resourceView},
-                                                            {"particles", &UIView_InfoPanel::_resourceParticles}});
+const engine::ComponentClass UIView_InfoPanel::type = engine::Describe<UIView_InfoPanel>(
+    "UIView_InfoPanel", {{"header", &UIView_InfoPanel::_header, engine::Optional},
+                         {"regular-header", &UIView_InfoPanel::_regularHeader},
+                         {"collect-header", &UIView_InfoPanel::_collectHeader},
+                         {"confirm", &UIView_InfoPanel::_confirm},
+                         {"confirm-text", &UIView_InfoPanel::_confirmText},
+                         {"resource", &UIView_InfoPanel::_resourceView, engine::Optional},
+                         {"particles", &UIView_InfoPanel::_resourceParticles, engine::Optional}});
 
 void UIView_InfoPanel::Init(const engine::SpritePtr& header, const std::string& text, std::function<void()> confirm) {
-    _header->sprite(header);
+    if (_header) _header->sprite(header);
     _confirmText->text(text);
     _click = _confirm->clicked([this, confirm = std::move(confirm)](engine::Unit) {
         confirm();
@@ -28,7 +28,7 @@ void UIView_InfoPanel::Init(const engine::SpritePtr& header, const std::string& 
 }
 
 void UIView_InfoPanel::InitAsInfo(std::function<void()> confirm) {
-    _resourceView->object().SetActive(false);
+    if (_resourceView) _resourceView->object().SetActive(false);
     Init(
         _regularHeader, "Got It", confirm ? std::move(confirm) : [] {});
 }
@@ -40,19 +40,11 @@ void UIView_InfoPanel::InitAsReward(int reward, engine::Transform& resourceCount
     Init(_collectHeader, Format("Collect {0}X", reward),
          [this, reward, confirm = std::move(confirm), counter = engine::Ref(resourceCounter)] {
              if (confirm) confirm();
-             if (counter) Fly(std::min(reward, 10), *counter);
+             // Beside the panel, which goes at once.
+             if (counter)
+                 FlyTo(*counter, *_resourceParticles, *object().parent(), _confirm->transform().position(),
+                       std::min(reward, 10));
          });
-}
-
-/// Beside the panel, which goes at once.
-void UIView_InfoPanel::Fly(int count, engine::Transform& target) {
-    engine::SceneObject& flight = _resourceParticles->Copy(object().parent());
-    flight.transform().position(_confirm->transform().position());
-    flight.SetActive(true);
-    auto& magnet = *flight.GetComponent<ParticleMagnet>();
-    magnet.SetTarget(target);
-    flight.GetComponent<engine::Particles>()->Emit(count);
-    magnet.EmitParticles(0, {}, [&flight] { flight.Destroy(); });
 }
 
 }  // namespace game

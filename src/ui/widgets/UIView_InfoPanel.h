@@ -15,6 +15,7 @@ class Text;
 namespace game {
 
 /// A panel that explains something, or hands out what was won. Code makes it of a template, and its one button ends it.
+/// One that only explains needs nothing but that button.
 class UIView_InfoPanel final : public engine::Component {
 public:
     static const engine::ComponentClass type;
@@ -26,7 +27,6 @@ public:
 
 private:
     void Init(const engine::SpritePtr& header, const std::string& text, std::function<void()> confirm);
-    void Fly(int count, engine::Transform& target);
 
     engine::Ref<engine::Image> _header, _resourceView;
     engine::SpritePtr _regularHeader, _collectHeader;

@@ -1,10 +1,8 @@
 #include <algorithm>
 
-#include "analytics/BIAttributes.h"
-#include "analytics/BIEventNameEnum.h"
+#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "app/Timers.h"
-#include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -22,14 +20,11 @@ using StepType = VirtualItemsFlowStepType;
 void ReportNotShown(Contexts& contexts, VirtualItemType type, GameplayPlayerType roller,
                     VirtualItemNotShownReason reason) {
     const VirtualItemsEntity* used = FindUsedItem(contexts.virtualItems(), type, roller);
-    BIEntity& event = contexts.bI().CreateEntity();
-    event.AddBIEvent(BIEventNameEnum::VirtualItemNotShown);
-    event.AddBIEventAttributes(std::make_shared<BIAttributes>(BIAttributes{
-        {"virtualItemId", used ? used->virtualItemUsed().ItemId : 0},
-        {"virtualItemType", ToText(type)},
-        {"virtualItemPlayerType", ToText(roller)},
-        {"virtualItemNotShownReason", ToText(reason)},
-    }));
+    ReportEvent(contexts.bI(), "VirtualItemNotShown", "", "",
+                {{"virtualItemId", used ? used->virtualItemUsed().ItemId : 0},
+                 {"virtualItemType", type},
+                 {"virtualItemPlayerType", roller},
+                 {"virtualItemNotShownReason", reason}});
 }
 
 /// The looks of what the roller uses; null when there is nothing to show.

@@ -31,8 +31,8 @@ std::shared_ptr<const LuckyHeistResponse> LuckyHeistService::GetConfig() {
 }
 
 void LuckyHeistService::SendOpenLevel(Callback<LuckyHeistOpenLevelResponse> callback) {
-    AskAndWait(_contexts, LuckyHeistOpenLevelRequest(), [=, this](const auto& answer) {
-        HeistContext& heist = _contexts.heist();
+    AskAndWait(_contexts, LuckyHeistOpenLevelRequest(), [&contexts = _contexts, callback](const auto& answer) {
+        HeistContext& heist = contexts.heist();
         if (answer && answer->Success && answer->Configuration && heist.hasConfigResponse())
             heist.ReplaceConfigResponse(With(*heist.configResponse().Value, *answer->Configuration));
         callback(answer);

@@ -25,7 +25,7 @@ void AudioManager::PlayReward(LuckyHeistCardType kind) {
     int& count = _counts[static_cast<int>(kind)];
     ++count;
     const float rise = ++_total / 14.f;
-    _sfxSource->volume = rise + std::uniform_real_distribution(.5f, .7f)(random);
+    _sfxSource->volume = std::min(1.f, rise + std::uniform_real_distribution(.5f, .7f)(random));
     _sfxSource->pitch = rise + .9f;
     _sfxSource->PlayOnce(engine::SoundClip::Find(clips[static_cast<int>(kind)]));
     if (count < CardsToWin) return;

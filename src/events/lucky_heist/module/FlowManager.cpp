@@ -26,7 +26,9 @@ const engine::ComponentClass FlowManager::type =
                                    {"overlay", &FlowManager::_overlay},
                                    {"info", &FlowManager::_infoPanel},
                                    {"wiper", &FlowManager::_wiper}},
-                                  {{"PressExit", &FlowManager::PressExit}, {"OpenInfo", &FlowManager::OpenInfo}});
+                                  {{"EnterLevel", &FlowManager::EnterLevel},
+                                   {"PressExit", &FlowManager::PressExit},
+                                   {"OpenInfo", &FlowManager::OpenInfo}});
 
 namespace {
 
@@ -88,8 +90,10 @@ void FlowManager::ShowMainScreen() {
     _minigame->object().SetActive(false);
     _main->Show(*_config);
     _overlay->SetActive(true);
-    if (_config->CanEnterLevel()) StartRoutine(MoveToGameplayRoutine());
+    if (_config->CanEnterLevel()) EnterLevel();
 }
+
+void FlowManager::EnterLevel() { StartRoutine(MoveToGameplayRoutine()); }
 
 engine::Routine FlowManager::MoveToGameplayRoutine() {
     _overlay->SetActive(false);
@@ -103,7 +107,7 @@ engine::Routine FlowManager::MoveToGameplayRoutine() {
     const std::string fault = FaultOf(response && response->Success ? response->Configuration.get() : nullptr);
     if (!fault.empty()) {
         engine::LogWarning(fault);
-        _main->ShowTrouble();
+        _main->ShowFuseOut();
         co_return;
     }
     _config.emplace(*response->Configuration);
@@ -131,10 +135,11 @@ engine::Routine FlowManager::SafeOpenedRoutine(int safe) {
     co_await arrival;
     const LuckyHeistOpenedCardResponse* response = answer.get();
     const bool isLevelWon = !_config->NextReward();
+    const auto reason = _config->IsOver() ? MinigameExitReason::TimeOver : MinigameExitReason::BadResponse;
     if (!response)
-        ExitFeature(MinigameExitReason::BadResponse, "send click response is null");
+        ExitFeature(reason, "send click response is null");
     else if (!response->Success || response->CollectedPrizeAmount.empty() == isLevelWon)
-        ExitFeature(MinigameExitReason::BadResponse, "send click response success is false");
+        ExitFeature(reason, "send click response success is false");
     else if (isLevelWon)
         _minigameFinished = true;
     else

@@ -31,6 +31,7 @@ public:
 
 private:
     void ShowMainScreen();
+    void EnterLevel();
     void ShowMinigameScreen();
     engine::Routine MoveToGameplayRoutine();
     engine::Routine SafeOpenedRoutine(int safe);

@@ -24,7 +24,7 @@ const engine::ComponentClass MainScreen::type =
                                                 {"spark", &MainScreen::_spark},
                                                 {"resource", &MainScreen::_resource},
                                                 {"not-enough", &MainScreen::_notEnoughDynamiteMessage},
-                                                {"trouble", &MainScreen::_troubleMessage},
+                                                {"light-again", &MainScreen::_lightAgain},
                                                 {"level", &MainScreen::_levelBubble},
                                                 {"countdown", &MainScreen::_countdownTimer}});
 
@@ -35,12 +35,12 @@ void MainScreen::Show(const LuckyHeistConfiguration& config) {
     ShowLevels();
     _countdownTimer->CountTo(config.End);
     _notEnoughDynamiteMessage->SetActive(!config.CanEnterLevel());
-    _troubleMessage->SetActive(false);
+    _lightAgain->SetActive(false);
 }
 
-void MainScreen::ShowTrouble() {
+void MainScreen::ShowFuseOut() {
     ShowWhatIsCollected();
-    _troubleMessage->SetActive(true);
+    _lightAgain->SetActive(true);
 }
 
 void MainScreen::ShowWhatIsCollected() {
@@ -74,6 +74,7 @@ void MainScreen::ShowLevels() {
 }
 
 engine::Routine MainScreen::BurnFuse() {
+    _lightAgain->SetActive(false);
     _audioManager->PlayFuse();
     co_await engine::Seconds(SparkTime);
     const float held = _config->CollectedItems, cost = _config->TargetItemsAmount;

@@ -27,8 +27,8 @@ public:
 
     void Show(const LuckyHeistConfiguration& config);
     void Hide() { object().SetActive(false); }
-    /// The door stays shut, though it was paid for.
-    void ShowTrouble();
+    /// The door stays shut, and the player may try again.
+    void ShowFuseOut();
 
     /// The dynamite that the level costs goes.
     engine::Routine BurnFuse();
@@ -44,7 +44,7 @@ private:
     engine::Ref<engine::ClipPlayer> _door;
     engine::Ref<engine::Image> _fuse;
     engine::Ref<engine::Text> _resource;
-    engine::Ref<engine::SceneObject> _spark, _notEnoughDynamiteMessage, _troubleMessage, _levelBubble;
+    engine::Ref<engine::SceneObject> _spark, _notEnoughDynamiteMessage, _lightAgain, _levelBubble;
     engine::Ref<CountdownView> _countdownTimer;
     std::vector<engine::SceneObject*> _levelBubbles;
     const LuckyHeistConfiguration* _config = nullptr;

@@ -33,7 +33,7 @@ void MinigameScreen::OnCreated() {
 }
 
 void MinigameScreen::Show(const LuckyHeistConfiguration& config, Listener listener) {
-    object().SetActive(false);
+    object().SetActive(false);  // which closes the safes of the last level
     object().SetActive(true);
     _config = &config;
     _listener = std::move(listener);

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "engine/rx/Subscription.h"
 #include "engine/ui/Graphic.h"
 
 namespace engine {

@@ -69,10 +69,6 @@ void FeatureConfiguration::Enter(const TreasurePortalLevelConfigurationResponse&
     _level.emplace(level);
 }
 
-int FeatureConfiguration::Duration() const {
-    return static_cast<int>(std::max(0., (EndTime - UtcNow()).totalSeconds()));
-}
-
 void FeatureConfiguration::ChangeResources(int by) {
     _resources += by;
     PlayerResourcesChanged.Next({by, _resources});
@@ -125,7 +121,10 @@ void FeatureConfiguration::Win(const TreasurePortalClickResponse& response) {
 void FeatureConfiguration::OnWelcomed(const TreasurePortalCollectWelcomeBonusResponse* response, int resourcesBefore) {
     if (!_exit) return;
     const int gift = response && response->Success ? response->CollectedItems - resourcesBefore : -1;
-    if (gift < 0) return engine::LogWarning("Response from collect welcome bonus was unsuccessful.");
+    if (gift < 0) {
+        ShowWelcomeScreen = false;
+        return engine::LogWarning("Response from collect welcome bonus was unsuccessful.");
+    }
     if (!ShowWelcomeScreen) return ChangeResources(gift);
     _resources += gift;
     ResourceRewards = gift;

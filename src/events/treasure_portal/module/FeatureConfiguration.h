@@ -48,8 +48,7 @@ public:
     bool IsFeatureCompleted() const { return !_level; }
 
     DateTime EndTime;
-    /// Whole seconds left of the event, now, and from how many on it is urgent.
-    int Duration() const;
+    /// The last seconds, which are urgent.
     int CriticalDuration = 0;
 
     /// The first dig is still to be explained; the screen clears it.

@@ -27,6 +27,8 @@ Placement::Placement(const ElementData& element, int index)
         Rotation = 180 * (random() % 2) + (Orientation == LayoutOrientation::Horizontal ? 90 : 0);
 }
 
+namespace {
+
 /// Gives treasures their pictures: each its own, as far as there are enough.
 class PlacementViews {
 public:
@@ -49,6 +51,8 @@ private:
     std::string _kind;
     std::size_t _next = 0;
 };
+
+}  // namespace
 
 Level::Level(const TreasurePortalLevelConfigurationResponse& response)
     : Width(response.GridSize.Width), Height(response.GridSize.Height), Theme(response.Theme) {

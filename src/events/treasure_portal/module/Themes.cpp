@@ -21,7 +21,7 @@ struct Theme {
 static const std::vector<Theme> themes{{"vale", {"hill-1", "hill-2", "hill-3", "hill-4", "hill-5"}}};
 
 static const std::vector<LevelTheme> levelThemes{
-    {"vale", "lamp-amber", {"crown", "cup", "brooch"}, {"key", "horn", "sword", "sceptre"}},
+    {"vale", {"crown", "cup", "brooch"}, {"key", "scroll", "sword", "sceptre"}},
 };
 
 template <class T>

@@ -20,8 +20,6 @@ std::vector<ChestViews> GetChestsViews(const std::string& theme, int totalLevels
 
 struct LevelTheme {
     std::string_view Identifier;
-    /// Of the palette.
-    std::string_view Color;
     /// Names of treasures. Elongated ones are drawn lying.
     std::vector<std::string_view> SquarePlacementViews, ElongatedPlacementViews;
 };

@@ -10,6 +10,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Particles.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
 
@@ -18,6 +19,7 @@ namespace game::treasureportal {
 const engine::ComponentClass UIView_Tile::type =
     engine::Describe<UIView_Tile>("UIView_Tile", {{"image", &UIView_Tile::_image},
                                                   {"button", &UIView_Tile::_button},
+                                                  {"crumbs", &UIView_Tile::_crumbs},
                                                   {"turf", &UIView_Tile::_interactableState},
                                                   {"locked", &UIView_Tile::_lockedState}});
 
@@ -53,7 +55,9 @@ void UIView_Tile::Show(const Tile& tile) {
 
 void UIView_Tile::Update(const Tile& tile) {
     constexpr float sinking = .12f, depth = 4;
+    constexpr int crumbs = 3;
     Show(tile);
+    _crumbs->Emit(crumbs);
     if (!tile.IsOpened()) return;
     const auto sink = [this](float share) {
         _image->alpha(1 - share);
@@ -134,6 +138,20 @@ void UIView_Grid::Init(const Level& level, std::function<void(const Point&)> onC
             &Lay<UIView_Placement>(*_placement, *_placementsRoot, level, placement.OccupiedCoordinates));
         _placements.back()->Init(placement);
     }
+    Uncover(level);
+}
+
+void UIView_Grid::Update(const Level& level, const Point& coordinates) {
+    GetTile(coordinates).Update(level.Tiles[level.CoordinateToIndex(coordinates)]);
+    Uncover(level);
+}
+
+/// Nothing glitters between the tiles above a treasure that nobody has come upon.
+void UIView_Grid::Uncover(const Level& level) {
+    for (const Placement& placement : level.Placements)
+        _placements[placement.Index]->object().SetActive(std::ranges::any_of(
+            placement.OccupiedCoordinates,
+            [&](const Point& coordinates) { return level.Tiles[level.CoordinateToIndex(coordinates)].IsOpened(); }));
 }
 
 void UIView_Grid::SetInteractable(bool value) { _canvasGroup->isInteractable = value; }

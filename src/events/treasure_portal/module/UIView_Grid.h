@@ -11,6 +11,7 @@ namespace engine {
 class Button;
 class CanvasGroup;
 class Image;
+class Particles;
 }  // namespace engine
 
 namespace game::treasureportal {
@@ -30,6 +31,7 @@ private:
 
     engine::Ref<engine::Image> _image;
     engine::Ref<engine::Button> _button;
+    engine::Ref<engine::Particles> _crumbs;
     std::vector<engine::SpritePtr> _interactableState;
     engine::SpritePtr _lockedState;
     engine::Subscription _click;
@@ -57,6 +59,8 @@ public:
 
     /// In place of the level before.
     void Init(const Level& level, std::function<void(const Point&)> onClickTile);
+    /// After somebody has dug there.
+    void Update(const Level& level, const Point& coordinates);
     /// Whether it can be dug.
     void SetInteractable(bool value);
 
@@ -65,6 +69,8 @@ public:
     const std::vector<UIView_Placement*>& Placements() const { return _placements; }
 
 private:
+    void Uncover(const Level& level);
+
     engine::Ref<engine::SceneObject> _tile, _placement, _tilesRoot, _placementsRoot;
     engine::Ref<engine::CanvasGroup> _canvasGroup;
     std::vector<UIView_Tile*> _tiles;

@@ -10,6 +10,7 @@
 #include "events/treasure_portal/module/FeatureConfiguration.h"
 #include "events/treasure_portal/module/UIView_TextImageTuple.h"
 #include "ui/widgets/UIView_Tooltip.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game::treasureportal {
@@ -85,6 +86,7 @@ void UIView_LevelMap::Init(const FeatureConfiguration& portal, bool animate) {
     // From the top down.
     for (int level = portal.TotalLevels - 1; level >= 0; --level) {
         engine::SceneObject& hill = (level % 2 ? _left : _right)->Copy(&root);
+        hill.name(Format("LevelMapElement_{0}", level + 1));
         hill.SetActive(true);
         hill.GetComponent<UIView_LevelMapElement>()->Init(
             portal.Chests[level], portal.Rewards[level], StateOf(level, portal.CurrentLevelIndex, animate), level == 0);

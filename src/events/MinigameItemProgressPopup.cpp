@@ -21,7 +21,7 @@ public:
     PopupAlias GetPopupAlias() const override { return _alias; }
 
 private:
-    static constexpr float ShowDelay = 3, Duration = 1;
+    static constexpr float ShowDelay = 1.5f, Duration = 1;
 
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);

@@ -1,0 +1,45 @@
+#include "analytics/EventTable.h"
+#include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/NotificationConsent.h"
+#include "backend/records/Popups.h"
+#include "contexts/GameInfo.h"
+#include "gameinfo/FeatureSwitches.h"
+
+namespace game {
+
+/// What the server asks for.
+static std::string TypeOfConsent(Contexts& contexts) {
+    const ConfigSignature* config = FindConfig(contexts.gameInfo());
+    const bool isThere = config && config->Popups && config->Popups->NotificationConsent;
+    return isThere ? config->Popups->NotificationConsent->Type : "";
+}
+
+/// What players are asked to agree to. Before they have signed in it counts for the funnel only.
+void ConsentBIFeature(ecs::Feature& events, Contexts& contexts) {
+    using namespace ViewsLookup;
+    AddFunnelEvents(events, contexts, "tos",
+                    {
+                        {Opened(PopupAlias::TermsAndServicePopup), "show"},
+                        {Clicked(TermsPopupViewName, TermsPopupView::Accept), "accept"},
+                        {Closed(PopupAlias::TermsAndServicePopup), "close"},
+                    });
+    AddFunnelEvents(events, contexts, "gdpr",
+                    {
+                        {Opened(PopupAlias::ConsentPopup), "show"},
+                        {Clicked(ConsentPopupViewName, ConsentPopupView::Accept), "accept"},
+                        {Closed(PopupAlias::ConsentPopup), "close"},
+                    });
+    const auto choose = [](int button, const char* choice) {
+        return EventRow{Clicked(NotificationConsentPopupViewName, button), "Click", choice};
+    };
+    AddEvents(events, contexts, "notification_consent",
+              {
+                  {Opened(PopupAlias::NotificationConsent), "Show", TypeOfConsent},
+                  choose(NotificationConsentPopupView::AllowButton, "allow"),
+                  choose(NotificationConsentPopupView::RefuseButton, "refuse"),
+                  choose(NotificationConsentPopupView::CloseButton, "close"),
+              });
+}
+
+}  // namespace game

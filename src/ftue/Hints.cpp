@@ -1,0 +1,150 @@
+#include "ftue/Hints.h"
+
+#include <algorithm>
+
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Gameplay.h"
+#include "contexts/MegaBonus.h"
+#include "contexts/Popup.h"
+#include "ftue/FtueItems.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/Quests.h"
+#include "match/MatchLevel.h"
+#include "match/Turns.h"
+#include "popups/PopupRequests.h"
+
+namespace game {
+
+static bool IsLobbyQuiet(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress();
+}
+
+static bool CanCollectBonus(Contexts& contexts) {
+    return IsLobbyQuiet(contexts) && !NeedToShow(contexts.ftue(), FtueActionType::XpBar) &&
+           contexts.megaBonus().hasCurrentBonus() && contexts.megaBonus().isReadyToCollect() &&
+           !IsReadyToSpinTheWheel(contexts.gameInfo());
+}
+
+static bool CanSpinWheel(Contexts& contexts) {
+    return IsLobbyQuiet(contexts) && !NeedToShow(contexts.ftue(), FtueActionType::XpBar) &&
+           IsSpinWheelFeatureOn(contexts.gameInfo()) && IsReadyToSpinTheWheel(contexts.gameInfo());
+}
+
+static bool HasVault(Contexts& contexts) { return IsLobbyQuiet(contexts) && IsVaultFeatureOn(contexts.gameInfo()); }
+
+static bool CanVisitItemStore(Contexts& contexts) {
+    return IsLobbyQuiet(contexts) && !contexts.gameInfo().isVirtualItemsStoreUpdating();
+}
+
+static bool CanBuyCoins(Contexts& contexts) { return IsLobbyQuiet(contexts) && !contexts.gameInfo().isStoreUpdating(); }
+
+static bool CanOfferDouble(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    const GameplayEntity* dice = GetCurrentDice(gameplay);
+    return IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started) &&
+           CanDouble(gameplay) && gameplay.doubleInfo().Owner != GameplayPlayerType::Opponent &&
+           gameplay.autoRollSettings().Count < 1 && dice && dice->diceDrop().State == DiceDropState::ReadyToDrop;
+}
+
+static bool IsDoubleOffered(Contexts& contexts) { return IsShowingNow(contexts.popup(), PopupAlias::DoubleOffer); }
+
+static bool CanRematch(Contexts& contexts) {
+    const auto results = contexts.popup().GetGroup(PopupMatcher::MatchResultPopup()).entities();
+    const auto quests = contexts.gameInfo().GetGroup(GameInfoMatcher::QuestInfo()).entities();
+    const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
+    if (results.size() == 0 || (board && board->IsChallenge)) return false;
+    const MatchResultPopupComponent& result = results[0].matchResultPopup();
+    return result.CanRematch && !result.IsOppoenentLeft && !result.IsSendingRequest &&
+           IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost}) &&
+           !IsShowingNowOrPending(contexts.popup(), PopupAlias::IncreaseBetPopup) &&
+           std::ranges::none_of(quests,
+                                [](const GameInfoEntity& quest) { return IsReadyToCollect(quest.questInfo()); });
+}
+
+static bool IsTimeRunning(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    return IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started) &&
+           IsAgainstTheClockLocation(gameplay) && IsMoveBy(gameplay, GameplayPlayerType::Player);
+}
+
+std::span<const Hint> Hints() {
+    using namespace ViewsLookup;
+    using enum FtueActionType;
+    namespace Bar = TopBarPanelView;
+    static const Hint hints[] = {
+        {.Type = XpBar,
+         .Popup = PopupAlias::FtueShowXp,
+         .View = FtueShowXpPopupViewName,
+         .Things = {{TopBarPanelViewName, Bar::XPBar}, {TopBarPanelViewName, Bar::AvatarButton}},
+         .IsItsTime = IsLobbyQuiet,
+         .IsLesson = true},
+        {.Type = CollectButton,
+         .Popup = PopupAlias::FtueShowCollect,
+         .View = FtueCollectPopupViewName,
+         .Things = {{MegaBonusViewName, MegaBonusView::CollectBonusButton}},
+         .IsItsTime = CanCollectBonus},
+        {.Type = StoreButton,
+         .Popup = PopupAlias::FtueShowVirtualItemStore,
+         .View = FtueVirtualItemStorePopupViewName,
+         .Things = {{TopBarPanelViewName, Bar::ItemsStoreButton}},
+         .IsItsTime = CanVisitItemStore,
+         .IsLesson = true},
+        {.Type = InviteButton,
+         .Popup = PopupAlias::FtueInviteFriend,
+         .View = FtueInviteFriendPopupViewName,
+         .Things = {{TopBarPanelViewName, Bar::FreeCoinsButton}},
+         .IsItsTime = IsLobbyQuiet,
+         .IsLesson = true},
+        {.Type = BuyButton,
+         .Popup = PopupAlias::FtueShowBuyButton,
+         .View = FtueShowBuyButtonPopupViewName,
+         .Things = {{TopBarPanelViewName, Bar::BuyCoins}, {TopBarPanelViewName, Bar::Bankroll}},
+         .IsItsTime = CanBuyCoins,
+         .IsLesson = true},
+        {.Type = VaultButton,
+         .Popup = PopupAlias::FtueShowVaultButton,
+         .View = FtueShowVaultButtonPopupViewName,
+         .Things = {{VaultWidgetViewName, VaultWidgetView::VaultButton}},
+         .IsItsTime = HasVault,
+         .IsLesson = true,
+         .Pages = 2},
+        {.Type = SpinWheelWidget,
+         .Popup = PopupAlias::FtueShowSpinWidget,
+         .View = FtueShowSpinWidgetPopupViewName,
+         .Things = {{MegaBonusViewName, MegaBonusView::SpinWheelButton}},
+         .IsItsTime = CanSpinWheel},
+        {.Type = DoubleButton,
+         .Popup = PopupAlias::FtueDoubleButtonPopup,
+         .View = FtueDoubleButtonHighlightPopupViewName,
+         .Things = {{GameplayScreenForegroundViewName, GameplayScreenForegroundView::DoubleButton}},
+         .IsItsTime = CanOfferDouble},
+        {.Type = AcceptDoubleButton,
+         .Popup = PopupAlias::FtueAcceptDoubleOfferPopup,
+         .View = FtueAcceptDoubleOfferPopupViewName,
+         .Things = {{DoubleOfferPopupViewName, DoubleOfferPopupView::YesButton}},
+         .IsItsTime = IsDoubleOffered,
+         .IsOnPopup = true},
+        {.Type = RematchButton,
+         .Popup = PopupAlias::FtueRematch,
+         .View = FtueRematchButtonPopupViewName,
+         .Things = {{YouWonPopupViewName, YouWonPopupView::PlayAgainButton},
+                    {YouLostPopupViewName, YouLostPopupView::PlayAgainButton}},
+         .IsItsTime = CanRematch,
+         .IsOnPopup = true,
+         .Patience = 2.25f},
+        {.Type = AgainstTheClock,
+         .Popup = PopupAlias::FtueAgainstTheClock,
+         .View = FtueShowAgainstTheClockPopupViewName,
+         .IsItsTime = IsTimeRunning,
+         .IsLesson = true,
+         .Pages = 3},
+    };
+    return hints;
+}
+
+}  // namespace game

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "ftue/FtueActionType.h"
+#include "popups/PopupAlias.h"
+
+namespace game {
+
+class Contexts;
+
+/// A popup that explains one new thing, when it matters.
+struct Hint {
+    struct Control {
+        int View, Element;
+    };
+
+    FtueActionType Type;
+    PopupAlias Popup;
+    int View;
+    /// What it points at. Whoever uses one of them needs the hint no more.
+    std::vector<Control> Things{};
+    /// It comes when this holds, and goes when it doesn't any more.
+    bool (*IsItsTime)(Contexts& contexts);
+    /// While it shows nothing else can be touched. Back from a match, players get one at most, and none after a new
+    /// table.
+    bool IsLesson = false;
+    /// Otherwise it gives way to any other popup.
+    bool IsOnPopup = false;
+    /// How long its time must have come: nobody reads while things still move.
+    float Patience = .5f;
+    /// Any tap turns them, and after the last it has been read. Only with that are its things awake.
+    int Pages = 1;
+};
+
+/// What is explained, and when.
+std::span<const Hint> Hints();
+
+}  // namespace game

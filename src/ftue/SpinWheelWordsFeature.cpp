@@ -1,0 +1,106 @@
+#include <algorithm>
+#include <iterator>
+
+#include "app/BuildSettings.h"
+#include "app/Features.h"
+#include "app/ViewsLookup.h"
+#include "contexts/Contexts.h"
+#include "contexts/Ftue.h"
+#include "contexts/Plugins.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
+#include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupRequests.h"
+#include "ui/input/HandleViewInputSystem.h"
+
+namespace game {
+
+using Step = FtueSpinWheelWidgetStep;
+
+static bool HasDays(Contexts&, const SpinWheelSpinResultComponent& prize) { return prize.DaysInARow > 0; }
+
+static bool HasFriends(Contexts& contexts, const SpinWheelSpinResultComponent& prize) {
+    const bool canInvite = IsEarnCoinsFeatureOn(contexts.gameInfo()) || !BuildSettings::IsMobilePlatform() ||
+                           !contexts.plugins().isFacebookLoggedIn();
+    return canInvite && prize.TotalFriends > 0;
+}
+
+/// What there is to say about the first prize, one after the other, as far as it is on the sheet.
+static constexpr struct {
+    Step When;
+    PopupAlias Popup;
+    int View;
+    bool (*IsThere)(Contexts& contexts, const SpinWheelSpinResultComponent& prize);
+} words[] = {
+    {Step::DaysInARow, PopupAlias::FtueSpinWheelDaysInARow, ViewsLookup::FtueStwShowDaysInARowPopupViewName, HasDays},
+    {Step::InviteFriendsBonus, PopupAlias::FtueSpinWheelInviteFriends,
+     ViewsLookup::FtueStwShowInviteFriendsPopupViewName, HasFriends},
+    {Step::CollectYourBonus, PopupAlias::FtueSpinWheelCollectBonus, ViewsLookup::FtueStwShowCollectPopupViewName,
+     [](Contexts&, const SpinWheelSpinResultComponent&) { return true; }},
+};
+
+static FtueEntity* ItemWithStep(FtueContext& ftue) {
+    const auto items = ftue.GetGroup(FtueMatcher::SpinWheelWidgetStep()).entities();
+    return items.size() > 0 ? &items[0] : nullptr;
+}
+
+static void GoOn(FtueEntity& item) {
+    const Step step = item.spinWheelWidgetStep().Step;
+    if (step == Step::CollectYourBonus)
+        item.RemoveSpinWheelWidgetStep();
+    else
+        item.ReplaceSpinWheelWidgetStep(static_cast<Step>(static_cast<int>(step) + 1));
+}
+
+/// Null until the wheel has stopped and made room for it.
+static PopupEntity* WheelWithPrize(PopupContext& popups) {
+    PopupEntity* wheel = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
+    return wheel && wheel->popupRequest().Show && wheel->hasSpinWheelSpinResult() && !wheel->isSpinWheelSpinInProgress()
+               ? wheel
+               : nullptr;
+}
+
+static void Follow(Contexts& contexts, float& waited) {
+    constexpr float patience = .7f;
+    FtueEntity* item = ItemWithStep(contexts.ftue());
+    const PopupEntity* wheel = WheelWithPrize(contexts.popup());
+    waited = wheel ? waited + engine::Stage::current().clock().deltaTime() : 0;
+    // Whoever takes the prize has understood.
+    if (item && wheel && wheel->isSpinWheelCollectInProgress()) item->RemoveSpinWheelWidgetStep(), item = nullptr;
+    for (const auto& word : words) {
+        const bool isNext = item && item->hasSpinWheelWidgetStep() && item->spinWheelWidgetStep().Step == word.When;
+        if (!isNext || waited < patience)
+            ClosePopup(contexts.popup(), word.Popup);
+        else if (word.IsThere(contexts, wheel->spinWheelSpinResult()))
+            OpenPopup(contexts.popup(), word.Popup);
+        else
+            GoOn(*item);
+    }
+}
+
+/// When the hint has led to the wheel, the first prize is explained, too, whenever that comes.
+void SpinWheelWordsFeature(ecs::Feature& feature, Contexts& contexts) {
+    feature.On("FtueOnSpinWheelWidgetHighlightStepCompleteSystem", contexts.ftue(), {FtueMatcher::FtueItem()},
+               [](FtueEntity& item) {
+                   if (item.ftueItem().ActionType != FtueActionType::SpinWheelWidget) return;
+                   if (item.ftueItem().NeedToShow)
+                       item.ReplaceSpinWheelWidgetStep(Step::SpinWheelWidgetButton);
+                   else if (item.hasSpinWheelWidgetStep())
+                       item.ReplaceSpinWheelWidgetStep(Step::DaysInARow);
+               });
+    auto& waited = feature.Keep<float>();
+    feature.EachFrame("FtueRiseHighlightDaysInARowPopupSystem", [&] { Follow(contexts, waited); });
+}
+
+static void GoOnWithTap(Contexts& contexts, HandleViewInputSystem& on) {
+    using namespace ViewsLookup::FtueShowXpPopupView;
+    for (const int element : {CloseButton, PopupButton})
+        on.OnClick(element, [&] {
+            if (FtueEntity* item = ItemWithStep(contexts.ftue())) GoOn(*item);
+        });
+}
+
+static const ViewInput inputs[] = {
+    {words[0].View, GoOnWithTap}, {words[1].View, GoOnWithTap}, {words[2].View, GoOnWithTap}};
+
+}  // namespace game

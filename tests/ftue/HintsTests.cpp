@@ -1,0 +1,94 @@
+#include "WholeGame.h"
+#include "contexts/Ftue.h"
+#include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
+#include "ftue/FtueItems.h"
+#include "gameflow/GameStates.h"
+#include "gameinfo/PlayerInfos.h"
+#include "server/Command.h"
+#include "ui/input/InputBase.h"
+
+namespace game {
+
+/// A player who is back from the first match.
+class HintsTests : public WholeGame {
+protected:
+    void SetUp() override {
+        switchedOn = {"tutorials"};
+        WholeGame::SetUp();
+        SignIn();
+        ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress(); }));
+        EXPECT_FALSE(ComesSoon(PopupAlias::Any)) << "newcomers have enough to learn";
+        PlayerInfoComponent player = PlayerEntity(contexts.gameInfo())->playerInfo();
+        player.IsNew = false;
+        PlayerEntity(contexts.gameInfo())->Put(player);
+        ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowXp));
+    }
+
+    bool ComesSoon(PopupAlias popup) {
+        for (double time = 0; time < 3; time += step) {
+            client->loop.Step();
+            if (IsShowingNow(contexts.popup(), popup)) return true;
+        }
+        return false;
+    }
+    bool Goes(PopupAlias popup) {
+        return Reach([&] { return !IsShowingNowOrPending(contexts.popup(), popup); });
+    }
+    void TapXpBar() { Tap(ViewsLookup::TopBarPanelViewName, ViewsLookup::TopBarPanelView::XPBar); }
+
+    /// The controls that can be touched.
+    std::set<std::string> Awake() {
+        std::set<std::string> awake;
+        for (const InputBase* element : engine::Stage::current().FindAll<InputBase>())
+            if (element->Interactable) awake.insert(element->ElementAlias);
+        return awake;
+    }
+};
+
+TEST_F(HintsTests, GoesWhenItsThingIsUsedAndIsNeverSeenAgain) {
+    TapXpBar();
+    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ASSERT_TRUE(Reach([&] { return Requests("/api/tutorials/delete") == 1; }));
+    EXPECT_FALSE(ComesSoon(PopupAlias::FtueShowBuyButton)) << "one lesson a match";
+
+    gameFlow.ReplaceGameState(GameState::Gameplay);
+    client->loop.Step();
+    ReturnToLobby(gameFlow);
+    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::FtueShowBuyButton); }));
+}
+
+TEST_F(HintsTests, MakesWayAndComesBack) {
+    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ClosePopup(contexts.popup(), PopupAlias::Settings);
+    ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowXp));
+
+    gameFlow.ReplaceGameState(GameState::Gameplay);
+    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ReturnToLobby(gameFlow);
+    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::FtueShowXp); }));
+    EXPECT_EQ(Requests("/api/tutorials/delete"), 0);
+}
+
+TEST_F(HintsTests, StaysAwayIfTheServerDoesNotHearOfIt) {
+    practice::Command::Run(*server, "fail /tutorials/delete 9");
+    TapXpBar();
+    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    contexts.gameInfo().ReplaceConfig(contexts.gameInfo().config().Config);
+    client->loop.Step();
+    EXPECT_FALSE(NeedToShow(contexts.ftue(), FtueActionType::XpBar));
+    EXPECT_TRUE(NeedToShow(contexts.ftue(), FtueActionType::BuyButton));
+}
+
+TEST_F(HintsTests, OnlyWhatItIsAboutIsAwakeUntilItHasGoneSomehow) {
+    const auto isAsleep = [&] {
+        return Awake() == std::set<std::string>{"AvatarButton", "CloseButton", "PopupButton", "XPBar"};
+    };
+    ASSERT_TRUE(Reach(isAsleep));
+    KillAllPopups(contexts.popup());
+    EXPECT_TRUE(Reach([&] { return Awake().contains("SettingsButton"); }));
+}
+
+}  // namespace game
