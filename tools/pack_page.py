@@ -56,7 +56,7 @@ def main(page, assets, program, output):
     loaded = sum((output / name).stat().st_size for name in ("pipvale.wasm", "texts.json"))
     for path in page.iterdir():
         (output / path.name).write_text(path.read_text().replace("BYTES", str(loaded)))
-    for name in ("index.html", "page.css", "page.js", "pipvale.js", "pipvale.wasm", "texts.json"):
+    for name in ("index.html", "page.css", "page.js", "host.js", "pipvale.js", "pipvale.wasm", "texts.json"):
         compress(output / name)
 
 

@@ -1,8 +1,12 @@
 #include "util/PlatformDebugBridge.h"
 
+#include "app/EngineServices.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "engine/Log.h"
+#include "engine/platform/Codecs.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/HostPage.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TextField.h"
@@ -31,6 +35,17 @@ std::string PlatformDebugBridge::DoContextDump() {
     Save("EcsContexts.json", text);
     return text;
 }
+
+static void AnswerPage(const std::string& function, const std::string& text) {
+    DIContext& dI = Contexts::sharedInstance().dI();
+    if (dI.hasApplicationHolder()) dI.application()->ExternalCall(function, '"' + engine::ToBase64(text) + '"');
+}
+
+PlatformDebugBridge::PlatformDebugBridge()
+    : _messages(engine::PageMessages()([this](const engine::PageMessage& message) {
+          if (message.name == "GetHierarchy") AnswerPage("page.testing.setHierarchy", DoHierarchyShow());
+          if (message.name == "GetEcsData") AnswerPage("page.testing.setEcsData", DoContextDump());
+      })) {}
 
 void PlatformDebugBridge::OnFrame() {
     const engine::EventSystem& events = engine::EventSystem::current();
