@@ -52,7 +52,7 @@ async function start() {
   test.getExtension('WEBGL_lose_context')?.loseContext();
 
   const program = load('pipvale.wasm').then(blob => blob.arrayBuffer());
-  const texts = load('texts.json').then(blob => blob.text()).then(JSON.parse);
+  const files = load('files.json').then(blob => blob.text()).then(JSON.parse);
   const fonts = [...document.fonts].map(font => font.load());
   Module.instantiateWasm = (imports, ready) => {
     program.then(bytes => WebAssembly.instantiate(bytes, imports))
@@ -62,9 +62,9 @@ async function start() {
   const running = new Promise(resolve => { Module.onRuntimeInitialized = resolve; });
   await script('pipvale.js');
   await running;
-  for (const [path, text] of Object.entries(await texts)) {
+  for (const [path, bytes] of Object.entries(await files)) {
     Module.FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
-    Module.FS.writeFile(path, text);
+    Module.FS.writeFile(path, Uint8Array.from(bytes, letter => letter.charCodeAt(0)));
   }
   await openPlayer(Module);
   await Promise.allSettled(fonts);
