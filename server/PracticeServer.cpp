@@ -28,6 +28,10 @@ PracticeServer::PracticeServer(const Settings& settings)
     for (const char* folder : {"art", "sounds"})
         http.AddFolder(std::string("/") + folder, settings.buildFolder + "/assets/" + folder);
     http.AddFolder("/pages", settings.buildFolder + "/pages");
+    if (!settings.pageFolder.empty()) {
+        http.AddFolder("", settings.pageFolder);
+        http.AddFolder("/assets", settings.buildFolder + "/assets");
+    }
     http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
         Handle(request, answer);
     };

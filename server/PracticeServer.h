@@ -24,6 +24,8 @@ public:
         std::string dataFolder{};
         /// The build's folder, with assets and bundles.
         std::string buildFolder = ".";
+        /// The page that browsers play; empty without one.
+        std::string pageFolder{};
     };
 
     explicit PracticeServer(const Settings& settings);

@@ -21,6 +21,8 @@ static bool Read(int argc, char** argv, PracticeServer::Settings& settings) {
             settings.port = std::atoi(argv[i + 1]);
         else if (!std::strcmp(argv[i], "--data"))
             settings.dataFolder = argv[i + 1];
+        else if (!std::strcmp(argv[i], "--page"))
+            settings.pageFolder = argv[i + 1];
         else
             return false;
     }
@@ -31,7 +33,7 @@ int main(int argc, char** argv) {
     PracticeServer::Settings settings{.dataFolder = engine::DataFolder("pipvale-server"),
                                       .buildFolder = std::filesystem::canonical("/proc/self/exe").parent_path()};
     if (!Read(argc, argv, settings)) {
-        std::fputs("usage: pipvale-server [--port NUMBER] [--data FOLDER]\n", stderr);
+        std::fputs("usage: pipvale-server [--port NUMBER] [--data FOLDER] [--page FOLDER]\n", stderr);
         return 2;
     }
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isRunning = 0; });

@@ -32,8 +32,7 @@ def pack(path, parts):
     with zipfile.ZipFile(path, "w") as bundle:
         manifest = json.dumps({"assets": [line for line, _ in parts]}, indent=1)
         for file, content in [("manifest.json", manifest.encode()), *((line["file"], content) for line, content in parts)]:
-            is_packed = file.endswith((".png", ".ogg"))
-            bundle.writestr(zipfile.ZipInfo(file), content, zipfile.ZIP_STORED if is_packed else zipfile.ZIP_DEFLATED)
+            bundle.writestr(zipfile.ZipInfo(file), content, zipfile.ZIP_STORED)
     return hashlib.md5(path.read_bytes()).hexdigest()
 
 

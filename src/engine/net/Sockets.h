@@ -78,7 +78,7 @@ private:
 
     Handler _handler;
     std::string _authorities;
-    std::size_t _largestText;
+    std::size_t _largestText = 0;
     bool _knowsWhomToTrust = false;
     lws_context* _context = nullptr;
     void* _host = nullptr;
