@@ -12,17 +12,14 @@ if [ ! -f "$root/is-complete" ]; then
     $as_root mmdebstrap --quiet --variant=apt \
         --include=emscripten,cmake,ninja-build,ccache,python3,libboost-dev,libfast-float-dev \
         trixie "$root" http://deb.debian.org/debian
+    $as_root mkdir -p "$root/project" "$root/ccache"
     $as_root touch "$root/is-complete"
 fi
 
-# The project and what ccache knows are seen from within at their own places, until the command ends.
-cache=${CCACHE_DIR:-$HOME/.cache/ccache}
-mkdir -p "$cache"
-$as_root mkdir -p "$root$project" "$root/ccache"
+# From within, the project always stands in the same place, so that ccache knows the files of each copy of it.
 exec $as_root unshare --mount bash -euc '
-    root=$1 project=$2 cache=$3; shift 3
-    mount --bind "$project" "$root$project"
-    mount --bind "$cache" "$root/ccache"
+    project=$1 root=$2; shift 2
+    mount --bind "$project" "$root/project"
     mount -t proc proc "$root/proc"
     exec chroot "$root" /usr/bin/env -i HOME=/root PATH=/usr/bin:/bin LANG=C.UTF-8 CCACHE_DIR=/ccache \
-        sh -c '\''cd "$0" && exec "$@"'\'' "$project" "$@"' - "$root" "$project" "$cache" "$@"
+        sh -c '\''cd /project && exec "$@"'\'' - "$@"' - "$project" "$root" "$@"
