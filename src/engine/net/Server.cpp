@@ -92,6 +92,7 @@ Server::~Server() = default;
 void Server::Open() {
     _sockets = std::make_unique<Sockets>(
         Sockets::Settings{.port = _settings.port,
+                          .isOpenToAll = !_settings.address.empty(),
                           .certificate = _settings.certificate,
                           .key = _settings.key,
                           .largestText = _settings.largestRequest},
@@ -132,6 +133,7 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
 }
 
 std::string Server::url() const {
+    if (!_settings.address.empty()) return _settings.address;
     return (_settings.certificate.empty() ? "http" : "https") + ("://127.0.0.1:" + std::to_string(port()));
 }
 
