@@ -19,7 +19,9 @@ namespace json = boost::json;
 constexpr std::size_t rememberedRequests = 10'000;
 
 PracticeServer::PracticeServer(const Settings& settings)
-    : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
+    : http({.port = settings.port, .address = settings.address}),
+      players(settings.dataFolder + "/players.json"),
+      _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
     ReturnStakes(players);
     players.Save();
