@@ -19,7 +19,9 @@ namespace json = boost::json;
 constexpr std::size_t rememberedRequests = 10'000;
 
 PracticeServer::PracticeServer(const Settings& settings)
-    : http({.port = settings.port}), players(settings.dataFolder + "/players.json"), _dataFolder(settings.dataFolder) {
+    : http({.port = settings.port, .address = settings.address}),
+      players(settings.dataFolder + "/players.json"),
+      _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
     ReturnStakes(players);
     players.Save();
@@ -28,6 +30,10 @@ PracticeServer::PracticeServer(const Settings& settings)
     for (const char* folder : {"art", "sounds"})
         http.AddFolder(std::string("/") + folder, settings.buildFolder + "/assets/" + folder);
     http.AddFolder("/pages", settings.buildFolder + "/pages");
+    if (!settings.pageFolder.empty()) {
+        http.AddFolder("", settings.pageFolder);
+        http.AddFolder("/assets", settings.buildFolder + "/assets");
+    }
     http.onRequest = [this](const engine::HttpRequest& request, const engine::Server::Answer& answer) {
         Handle(request, answer);
     };

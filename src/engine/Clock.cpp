@@ -2,25 +2,27 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ctime>
+#include <optional>
 
 namespace engine {
 
 constexpr double LongestFrame = 1. / 3;
 
-// Both count while the machine sleeps, each where it is there, and nobody can set them.
-#ifdef CLOCK_BOOTTIME
-constexpr clockid_t Steady = CLOCK_BOOTTIME;
-#else
-constexpr clockid_t Steady = CLOCK_MONOTONIC;
-#endif
-
-static double Seconds(clockid_t clock) {
+/// Nothing when the machine has no such clock.
+static std::optional<double> Seconds(clockid_t clock) {
     timespec time{};
-    clock_gettime(clock, &time);
+    if (clock_gettime(clock, &time) != 0) return {};
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-static double MachineSeconds() { return Seconds(Steady); }
+/// Counts while the machine sleeps, and nobody can set it.
+static double MachineSeconds() {
+#ifdef CLOCK_BOOTTIME
+    if (const auto seconds = Seconds(CLOCK_BOOTTIME)) return *seconds;
+#endif
+    return Seconds(CLOCK_MONOTONIC).value();
+}
 
 static std::int64_t MachineDate() {
     using namespace std::chrono;
@@ -45,6 +47,6 @@ double Clock::realTime() const { return isStepped() ? _realTime : MachineSeconds
 
 std::int64_t Clock::unixMilliseconds() const { return _unixOrigin + static_cast<std::int64_t>(realTime() * 1000 + .5); }
 
-double ThreadSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID); }
+double ThreadSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID).value_or(0); }
 
 }  // namespace engine

@@ -43,6 +43,10 @@ void FrameLoop::Handle(const std::vector<WindowEvent>& events) {
             case WindowEvent::Kind::Resized: ReadWindowSize(); break;
             case WindowEvent::Kind::Focused: _stage.Focus(event.isOn); break;
             case WindowEvent::Kind::Minimised: _stage.Pause(event.isOn); break;
+            case WindowEvent::Kind::GraphicsBack:
+                _renderer = std::make_unique<Renderer>();
+                ReadWindowSize();
+                break;
             case WindowEvent::Kind::Closed: Stop(); break;
             default: break;
         }

@@ -101,7 +101,7 @@ void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> comp
     const auto slide = [&depth, from, to](float share) { depth.room = std::lerp(from, to, share); };
     engine::CancelTween(_slide);
     _slide = engine::StartTween(object(), {{_boardsSlideTime, slide, engine::Ease::OutCubic}},
-                                [this, completed = std::move(completed)] {
+                                [completed = std::move(completed)] {
                                     if (completed) completed();
                                     C().gameInfo().isSlideAnimationInProgress(false);
                                 });

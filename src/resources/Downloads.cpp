@@ -29,8 +29,7 @@ std::string WhatOf(std::exception_ptr failure) {
 }
 
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file) try {
-    return engine::Sprite::Of(
-        std::make_shared<engine::Texture>(url, engine::DecodePicture(std::as_bytes(std::span(file)))));
+    return engine::Sprite::Of(engine::Texture::Decode(url, file));
 } catch (const engine::PictureError& error) {
     throw engine::PictureError(Format("The picture {0} is damaged: {1}", url, error.what()));
 }

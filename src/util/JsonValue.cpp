@@ -1,10 +1,10 @@
 #include "util/JsonValue.h"
 
 #include <boost/json.hpp>
-#include <charconv>
 #include <cmath>
 #include <limits>
 
+#include "engine/text/ReadNumber.h"
 #include "util/Format.h"
 
 namespace game {
@@ -29,7 +29,7 @@ T ReadNumber(const value& json) {
     if (std::floating_point<T>) std::erase(text, ',');
     if (text.starts_with('+')) text.erase(0, 1);
     T number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    const auto [end, error] = engine::ReadNumber(text, number);
     if (error != std::errc() || end != text.data() + text.size()) Fail(json, "a number that fits");
     return number;
 }

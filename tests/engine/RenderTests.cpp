@@ -21,6 +21,11 @@ using RenderTests = Stepped;
 
 constexpr std::uint32_t Red = 0xFFFF0000, Green = 0xFF00FF00, Blue = 0xFF0000FF;
 
+std::string PngOf(const Picture& picture) {
+    const std::vector<std::byte> file = EncodePng(picture);
+    return {reinterpret_cast<const char*>(file.data()), file.size()};
+}
+
 /// Draws into a window that nobody sees. It stays open, since opening one takes long.
 class DrawingTests : public Stepped {
 protected:
@@ -60,27 +65,20 @@ TEST_F(RenderTests, ADamagedPictureIsNamedAndReplaced) {
     Picture noise(40, 30);
     std::minstd_rand random;
     for (std::uint32_t& pixel : noise.pixels) pixel = 0xFF000000 | random();
-    const std::vector<std::byte> good = EncodePng(noise);
-    const auto from = [](std::string_view text) {
-        const auto bytes = std::as_bytes(std::span(text));
-        return std::vector(bytes.begin(), bytes.end());
-    };
-    std::vector<std::byte> flipped = good, huge = good;
-    flipped[good.size() / 2] ^= std::byte{255};
-    huge[16] = std::byte{0x7F};
+    const std::string good = PngOf(noise);
+    std::string flipped = good, huge = good;
+    flipped[good.size() / 2] ^= 255;
+    huge[16] = 0x7F;
 
-    const std::vector<std::byte> damaged[] = {
-        {},   {good.begin(), good.begin() + 500}, {good.begin(), good.begin() + 20}, flipped,
-        huge, from("<html>404</html>"),           from("\xFF\xD8\xFF half a photo")};
-    for (const std::vector<std::byte>& file : damaged) {
+    for (const std::string& file : {std::string(), good.substr(0, 500), good.substr(0, 20), flipped, huge,
+                                    std::string("<html>404</html>"), std::string("\xFF\xD8\xFF half a photo")}) {
+        EXPECT_THROW(Texture::Decode("avatar 7", file), PictureError);
         complaints.clear();
-        const auto texture = Texture::Decode("avatar 7", file);
+        const Texture texture("avatar 7", 40, 30, {"", file});
+        EXPECT_NE(texture.picture().at(0, 0), texture.picture().at(20, 0)) << "a chequered field";
         EXPECT_THAT(complaints, ElementsAre(HasSubstr("avatar 7")));
-        EXPECT_NE(texture->picture().at(0, 0), texture->picture().at(20, 0)) << "a chequered field";
     }
-    complaints.clear();
     EXPECT_EQ(Texture::Decode("good", good)->width(), 40);
-    EXPECT_THAT(complaints, IsEmpty());
 }
 
 TEST_F(RenderTests, ShelvesNeverGiveARoomTwiceAndReuseIt) {
@@ -163,8 +161,8 @@ TEST_F(DrawingTests, APictureKeptSmallIsSharpWhereItIsShownLarge) {
 }
 
 TEST_F(DrawingTests, PreparedPicturesAppearAndDamagedOnesAreNamed) {
-    const auto good = std::make_shared<Texture>("good", 400, 300, [] { return Picture(400, 300, Green); });
-    const auto damaged = std::make_shared<Texture>("damaged", 400, 300, []() -> Picture { throw PictureError("no"); });
+    const auto good = std::make_shared<Texture>("good", 400, 300, PictureFile{"", PngOf(Picture(400, 300, Green))});
+    const auto damaged = std::make_shared<Texture>("damaged", 400, 300, PictureFile{"", "no picture"});
     renderer->Begin(64, 64, {});
     for (const auto& texture : {good, damaged}) Renderer::Prepare(*texture);
     Put(good, {0, 0, 32, 64});

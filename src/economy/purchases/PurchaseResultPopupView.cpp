@@ -48,6 +48,11 @@ void PurchaseResultPopupView::PopupUpdated(const PopupRequestComponent& request,
         _title->text("PURCHASE SUCCESSFUL");
         _description->text("Thank you for your purchase!\nNow, let's win some backgammon games!");
         _buttonText->text("LET'S GO");
+    } else if (result.FailureReason == StoreFailureReason::ExistingPurchasePending) {
+        // Who tried again would pay twice.
+        _title->text("PAYMENT PENDING");
+        _description->text("Your payment is still on its way.\nWhat you have bought arrives with it.");
+        _buttonText->text("OK");
     } else {
         _title->text("PURCHASE UNSUCCESSFUL");
         _description->text(IsLoggedOut(result) ? "It appears you are logged out of your Google Account. To perform a "

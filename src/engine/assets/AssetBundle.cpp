@@ -1,11 +1,10 @@
 #include "engine/assets/AssetBundle.h"
 
-#include <zip.h>
-
 #include <algorithm>
 #include <boost/json.hpp>
 #include <stdexcept>
 
+#include "engine/assets/Zip.h"
 #include "engine/audio/SoundClip.h"
 #include "engine/render/Picture.h"
 #include "engine/render/Sprite.h"
@@ -25,43 +24,6 @@ AssetBundle::Type TypeNamed(std::string_view name) {
     return found->second;
 }
 
-/// What a bundle may hold, unpacked. A small file can claim to hold more than there is memory.
-constexpr std::size_t LargestContent = 1 << 30;
-
-class Zip {
-public:
-    explicit Zip(const std::string& file) {
-        zip_error_t error{};
-        zip_source_t* source = zip_source_buffer_create(file.data(), file.size(), 0, &error);
-        _archive = source ? zip_open_from_source(source, ZIP_RDONLY, &error) : nullptr;
-        if (_archive) return;
-        zip_source_free(source);
-        throw std::runtime_error("it is no zip file");
-    }
-    Zip(const Zip&) = delete;
-    ~Zip() { zip_discard(_archive); }
-
-    std::string Read(const std::string& name) {
-        const std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen(_archive, name.c_str(), 0), zip_fclose);
-        if (!file) throw std::runtime_error(name + " is missing");
-        std::string content;
-        char bytes[65536];
-        // The checksum is compared by the read past the end.
-        for (;;) {
-            const zip_int64_t count = zip_fread(file.get(), bytes, sizeof bytes);
-            if (count < 0) throw std::runtime_error(name + " is damaged");
-            if (count == 0) return content;
-            _size += static_cast<std::size_t>(count);
-            if (_size > LargestContent) throw std::runtime_error("it holds too much");
-            content.append(bytes, static_cast<std::size_t>(count));
-        }
-    }
-
-private:
-    zip_t* _archive;
-    std::size_t _size = 0;
-};
-
 std::string TextOf(const boost::json::object& object, std::string_view key) {
     const boost::json::value* value = object.if_contains(key);
     return value ? std::string(value->as_string()) : "";
@@ -71,7 +33,7 @@ std::string TextOf(const boost::json::object& object, std::string_view key) {
 
 AssetBundle::AssetBundle(std::string name, const std::string& file) : _name(std::move(name)) {
     try {
-        Zip zip(file);
+        const Zip zip(file);
         const boost::json::value manifest = boost::json::parse(zip.Read("manifest.json"));
         for (const boost::json::value& entry : manifest.at("assets").as_array()) {
             const boost::json::object& asset = entry.as_object();
@@ -100,10 +62,7 @@ const AssetBundle::Asset& AssetBundle::Find(const std::string& name, Type type) 
 SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
     const Asset& asset = Find(name, Type::Sprite);
     if (!asset.sprite) {
-        const auto load = [content = asset.content](const std::string&) {
-            return DecodePicture(std::as_bytes(std::span(content)));
-        };
-        asset.sprite = Sprite::Listed(asset.line, load);
+        asset.sprite = Sprite::Listed(asset.line, [&](const std::string&) { return PictureFile{"", asset.content}; });
     }
     if (!asset.sprite) throw std::runtime_error("The bundle '" + _name + "' has a damaged picture '" + name + "'.");
     return asset.sprite;

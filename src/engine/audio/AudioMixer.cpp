@@ -129,11 +129,4 @@ std::shared_ptr<AudioVoice> AudioMixer::Start(const SoundClipPtr& clip, bool loo
     return _device->started.emplace_back(std::move(voice));
 }
 
-float AudioMixer::Loudness(AudioGroup group, float volume) const {
-    float decibels = GetVolume("MasterVolume");
-    if (group == AudioGroup::Music) decibels += GetVolume("MusicVolume");
-    if (group == AudioGroup::SoundEffect) decibels += GetVolume("SEVolume");
-    return volume * std::pow(10.f, decibels / 20);
-}
-
 }  // namespace engine

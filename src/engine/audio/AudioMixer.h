@@ -32,8 +32,6 @@ private:
 
     /// A sound that can be heard; null in silence.
     std::shared_ptr<struct AudioVoice> Start(const SoundClipPtr& clip, bool loop) const;
-    /// What a source's volume comes to, as a factor.
-    float Loudness(AudioGroup group, float volume) const;
 
     std::map<std::string, float> _volumes{{"MasterVolume", 0}, {"MusicVolume", 0}, {"SEVolume", 0}};
     std::unique_ptr<Device> _device;

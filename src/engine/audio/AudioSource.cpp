@@ -24,6 +24,15 @@ const ComponentClass AudioSource::type = Describe<AudioSource>("AudioSource", {{
                                                                                {"pitch", &AudioSource::pitch},
                                                                                {"play", &AudioSource::_playsAtOnce}});
 
+/// What a source's volume comes to, as a factor.
+static float Loudness(AudioGroup group, float volume) {
+    const AudioMixer& mixer = AudioMixer::current();
+    float decibels = mixer.GetVolume("MasterVolume");
+    if (group == AudioGroup::Music) decibels += mixer.GetVolume("MusicVolume");
+    if (group == AudioGroup::SoundEffect) decibels += mixer.GetVolume("SEVolume");
+    return volume * std::pow(10.f, decibels / 20);
+}
+
 static double Now() { return Stage::current().clock().realTime(); }
 
 struct AudioSource::Sound {
@@ -83,7 +92,7 @@ bool AudioSource::Advance(Sound& sound) const {
 
     if (sound.place >= 0 && !sound.voice) sound.voice = AudioMixer::current().Start(sound.clip, isLooping);
     if (sound.voice) {
-        sound.voice->loudness = mute ? 0 : AudioMixer::current().Loudness(group, volume);
+        sound.voice->loudness = mute ? 0 : Loudness(group, volume);
         sound.voice->pitch = sound.pitch;
         sound.voice->isLooping = isLooping;
     }

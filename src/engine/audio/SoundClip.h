@@ -14,8 +14,12 @@ class SoundClip {
 public:
     /// Takes the bytes of an OGG or MP3 file; throws std::runtime_error when they are damaged or something else.
     SoundClip(std::string name, std::string file);
+    /// One that stays where it is until it is played: browsers fetch it then.
+    SoundClip(std::string name, std::string address, double length)
+        : _name(std::move(name)), _file(std::move(address)), _length(length) {}
 
     const std::string& name() const { return _name; }
+    /// Its bytes, or its address.
     const std::string& file() const { return _file; }
     /// In seconds.
     double length() const { return _length; }

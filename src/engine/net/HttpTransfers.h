@@ -10,6 +10,21 @@ namespace engine {
 class Clock;
 struct NetworkSettings;
 
+/// A request under way, or one whose answer is still to be told.
+struct HttpTransfer {
+    HttpRequest request;
+    HttpCall::Answered answered;
+    HttpCall::Progress progress;
+    HttpAnswer answer{};
+    double startTime = 0;
+    std::int64_t received = 0, length = 0;
+    bool hasProgress = false;
+
+    /// Null before it is sent and after it has ended.
+    struct Handle;
+    std::shared_ptr<Handle> handle{};
+};
+
 /// The requests under way.
 class HttpTransfers {
 public:
@@ -33,7 +48,7 @@ private:
 
     const Clock& _clock;
     const NetworkSettings& _settings;
-    void* _multi;
+    void* _multi = nullptr;
     std::vector<std::shared_ptr<HttpTransfer>> _transfers, _ended;
 };
 

@@ -3,6 +3,7 @@
 #include <libwebsockets.h>
 #include <sys/socket.h>
 
+#include <algorithm>
 #include <cstring>
 #include <filesystem>
 #include <utility>
@@ -91,6 +92,7 @@ Server::~Server() = default;
 void Server::Open() {
     _sockets = std::make_unique<Sockets>(
         Sockets::Settings{.port = _settings.port,
+                          .isOpenToAll = !_settings.address.empty(),
                           .certificate = _settings.certificate,
                           .key = _settings.key,
                           .largestText = _settings.largestRequest},
@@ -131,6 +133,7 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
 }
 
 std::string Server::url() const {
+    if (!_settings.address.empty()) return _settings.address;
     return (_settings.certificate.empty() ? "http" : "https") + ("://127.0.0.1:" + std::to_string(port()));
 }
 
@@ -152,13 +155,48 @@ void Server::Handle(const std::shared_ptr<Exchange>& exchange) {
     });
 }
 
+static std::string TypeOf(const std::string& file) {
+    static const std::map<std::string, std::string> types{{".html", "text/html; charset=utf-8"},
+                                                          {".js", "text/javascript"},
+                                                          {".css", "text/css"},
+                                                          {".json", "application/json"},
+                                                          {".wasm", "application/wasm"},
+                                                          {".png", "image/png"},
+                                                          {".jpg", "image/jpeg"},
+                                                          {".ogg", "audio/ogg"},
+                                                          {".woff2", "font/woff2"}};
+    const auto found = types.find(std::filesystem::path(file).extension());
+    return found == types.end() ? "application/octet-stream" : found->second;
+}
+
+/// Whoever has the file already only hears that it is the same.
+static HttpAnswer Give(const std::string& file, const HttpRequest& request) {
+    const auto asks = [&](const std::string& name, const std::string& value) {
+        return std::ranges::any_of(request.headers, [&](const auto& header) {
+            return header.first == name && header.second.find(value) != std::string::npos;
+        });
+    };
+    const std::string packed = file + ".br";
+    const bool isPacked = asks("accept-encoding", "br") && std::filesystem::exists(packed);
+    const std::string version =
+        '"' + std::to_string(std::filesystem::last_write_time(file).time_since_epoch().count()) + '"';
+    HttpAnswer answer{.status = 200,
+                      .headers = {{"Content-Type", TypeOf(file)}, {"Cache-Control", "no-cache"}, {"ETag", version}}};
+    if (asks("if-none-match", version)) {
+        answer.status = 304;
+        return answer;
+    }
+    if (isPacked) answer.headers.emplace_back("Content-Encoding", "br");
+    answer.body = ReadFile(isPacked ? packed : file).value_or("");
+    return answer;
+}
+
 std::optional<HttpAnswer> Server::FindFile(const HttpRequest& request) const {
     const std::string path = request.url.substr(0, request.url.find('?'));
     for (const auto& [start, folder] : _folders) {
         if (!path.starts_with(start) || path.find("/../") != path.npos) continue;
-        const std::string file = folder + path.substr(start.size());
-        if (std::error_code error; std::filesystem::is_regular_file(file, error))
-            return HttpAnswer{.status = 200, .body = ReadFile(file).value_or("")};
+        const std::string name = path.substr(start.size()), file = folder + (name.empty() ? "index.html" : name);
+        if (std::error_code error; std::filesystem::is_regular_file(file, error)) return Give(file, request);
     }
     return std::nullopt;
 }

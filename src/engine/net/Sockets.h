@@ -35,6 +35,8 @@ public:
     struct Settings {
         /// Of a server; 0 takes any free one.
         int port = -1;
+        /// Other machines reach the server too.
+        bool isOpenToAll = false;
         std::string certificate{}, key{};
         /// Whom clients trust; empty for those whom the machine trusts.
         std::string authorities{};
@@ -78,7 +80,7 @@ private:
 
     Handler _handler;
     std::string _authorities;
-    std::size_t _largestText;
+    std::size_t _largestText = 0;
     bool _knowsWhomToTrust = false;
     lws_context* _context = nullptr;
     void* _host = nullptr;

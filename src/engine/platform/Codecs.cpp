@@ -1,30 +1,24 @@
 #include "engine/platform/Codecs.h"
 
-#include <openssl/evp.h>
-#include <zlib.h>
-
+#include <algorithm>
 #include <cctype>
 #include <charconv>
-#include <stdexcept>
+#include <cstdint>
 
 namespace engine {
 
 static std::string ToHex(unsigned char byte, const char* digits) { return {digits[byte >> 4], digits[byte & 15]}; }
 
-std::string Md5(std::string_view bytes) {
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    if (!EVP_Digest(bytes.data(), bytes.size(), digest, &size, EVP_md5(), nullptr))
-        throw std::runtime_error("MD5 isn't available.");
-    std::string text;
-    for (unsigned i = 0; i < size; i++) text += ToHex(digest[i], "0123456789abcdef");
-    return text;
-}
+constexpr std::string_view Base64Digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 std::string ToBase64(std::string_view bytes) {
-    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
-    text.resize(EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
-                                reinterpret_cast<const unsigned char*>(bytes.data()), static_cast<int>(bytes.size())));
+    std::string text;
+    text.reserve((bytes.size() + 2) / 3 * 4);
+    for (; !bytes.empty(); bytes.remove_prefix(std::min<std::size_t>(3, bytes.size()))) {
+        unsigned bits = 0;
+        for (std::size_t i = 0; i < 3; ++i) bits = bits << 8 | (i < bytes.size() ? std::uint8_t(bytes[i]) : 0);
+        for (std::size_t i = 0; i < 4; ++i) text += i <= bytes.size() ? Base64Digits[bits >> (18 - 6 * i) & 63] : '=';
+    }
     return text;
 }
 
@@ -35,9 +29,8 @@ std::optional<std::string> FromBase64(std::string_view text) {
     unsigned bits = 0;
     int count = 0;
     for (const char character : text) {
-        constexpr std::string_view digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-        const std::size_t digit = digits.find(character);
-        if (digit == digits.npos) return std::nullopt;
+        const std::size_t digit = Base64Digits.find(character);
+        if (digit == Base64Digits.npos) return std::nullopt;
         bits = bits << 6 | static_cast<unsigned>(digit);
         count += 6;
         if (count < 8) continue;
@@ -45,21 +38,6 @@ std::optional<std::string> FromBase64(std::string_view text) {
         bytes += static_cast<char>(bits >> count);
     }
     return bytes;
-}
-
-std::string Deflate(std::string_view bytes) {
-    z_stream stream{};
-    if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, -MAX_WBITS, 8, Z_DEFAULT_STRATEGY) != Z_OK)
-        throw std::bad_alloc();
-    std::string result(deflateBound(&stream, bytes.size()), '\0');
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(bytes.data()));
-    stream.avail_in = static_cast<uInt>(bytes.size());
-    stream.next_out = reinterpret_cast<Bytef*>(result.data());
-    stream.avail_out = static_cast<uInt>(result.size());
-    deflate(&stream, Z_FINISH);
-    result.resize(stream.total_out);
-    deflateEnd(&stream);
-    return result;
 }
 
 std::string UrlEncode(std::string_view text) {

@@ -44,8 +44,9 @@ struct WindowEvent {
         KeyUp,
         Typed,  ///< text
         Resized,
-        Focused,    ///< isOn
-        Minimised,  ///< isOn
+        Focused,       ///< isOn
+        Minimised,     ///< isOn
+        GraphicsBack,  ///< all that the graphics processor knew is gone
         Closed,
     };
 

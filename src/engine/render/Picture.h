@@ -31,8 +31,13 @@ struct Picture {
 Picture DecodePicture(std::span<const std::byte> file);
 std::vector<std::byte> EncodePng(const Picture& picture);
 
-/// The file's bytes; throws PictureError when it can't be read.
-Picture ReadPicture(const std::string& path);
+/// A picture's file: on the disk or, without a path, in memory.
+struct PictureFile {
+    std::string path, content{};
+
+    /// Throws PictureError when it can't be read.
+    Picture Read() const;
+};
 void WritePicture(const Picture& picture, const std::string& path);
 
 /// Half as wide and high, each pixel the mean of four.

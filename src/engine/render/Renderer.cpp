@@ -60,10 +60,14 @@ static unsigned MakeTexture(int width, int height, int layers, int levels) {
     return texture;
 }
 
-/// Our pixels have blue first.
-static void ReadBlueFirst() {
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_SWIZZLE_R, GL_BLUE);
-    glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_SWIZZLE_B, GL_RED);
+/// Our pixels have blue first, those of the graphics processor red.
+static std::uint32_t RedFirst(std::uint32_t pixel) {
+    return (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255);
+}
+
+static Picture RedFirst(Picture picture) {
+    for (std::uint32_t& pixel : picture.pixels) pixel = RedFirst(pixel);
+    return picture;
 }
 
 /// The pages are the layers of one texture: a screen of small pictures and labels is one draw call.
@@ -80,7 +84,6 @@ struct Renderer::Pages {
     void Add() {
         const int count = static_cast<int>(shelves.size());
         const unsigned larger = MakeTexture(PageSide, PageSide, count + 1, PageLevels);
-        ReadBlueFirst();
         unsigned framebuffer = 0;
         glGenFramebuffers(1, &framebuffer);
         glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
@@ -147,12 +150,14 @@ void TexturePlace::Leave() {
     pages.reset();
 }
 
+/// For a page.
 static Picture WithRim(const Picture& picture, int width, int height) {
     Picture framed(width, height);
     for (int y = 0; y < height; ++y) {
         const int from = std::clamp(y - Rim, 0, picture.height - 1);
         std::uint32_t* row = &framed.at(0, y);
-        std::copy_n(&picture.pixels[static_cast<std::size_t>(from) * picture.width], picture.width, row + Rim);
+        const std::uint32_t* source = &picture.pixels[static_cast<std::size_t>(from) * picture.width];
+        std::transform(source, source + picture.width, row + Rim, [](std::uint32_t pixel) { return RedFirst(pixel); });
         std::fill_n(row, Rim, row[Rim]);
         std::fill(row + Rim + picture.width, row + width, row[Rim + picture.width - 1]);
     }
@@ -162,9 +167,11 @@ static Picture WithRim(const Picture& picture, int width, int height) {
 /// Pictures stay sharp down to half their size; only below that are smaller copies used.
 static float LevelFor(float shrink) { return std::log2(std::max(shrink, .1f)) - .5f; }
 
+bool Renderer::IsPlaced(const Texture& texture) { return texture._place && texture._place->isTaken(); }
+
 void Renderer::Prepare(const Texture& texture) {
     const bool isDrawing = running && running->_pages->frame > 0;
-    if (isDrawing && !(texture._place && texture._place->isTaken())) texture.Prepare();
+    if (isDrawing && !IsPlaced(texture)) texture.Prepare();
 }
 
 int Renderer::HalvingsOf(const Texture& texture) const {
@@ -173,7 +180,7 @@ int Renderer::HalvingsOf(const Texture& texture) const {
 
 const TexturePlace& Renderer::Place(const Texture& texture) {
     const int halvings = HalvingsOf(texture);
-    if (!texture._place || !texture._place->isTaken() || texture._place->halvings != halvings) {
+    if (!IsPlaced(texture) || (texture._place->halvings != halvings && texture.isThere())) {
         const auto place = std::make_shared<TexturePlace>();
         place->halvings = halvings;
         if (texture.isTarget())
@@ -185,7 +192,7 @@ const TexturePlace& Renderer::Place(const Texture& texture) {
         texture._place = place;
         // What a camera has drawn can't be drawn again: that place is never forgotten.
         if (!texture.isTarget()) _pages->places.push_back(place);
-        if (texture._load) texture._picture.reset();
+        if (texture._file) texture._picture.reset();
     }
     texture._place->lastFrame = _pages->frame;
     return *texture._place;
@@ -223,8 +230,7 @@ void Renderer::PlacePicture(const Picture& whole, TexturePlace& place) {
         _pages->LeaveRoom(place.pixels);
         place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
         place.texture = &place.own;
-        ReadBlueFirst();
-        Upload(picture, 0, 0, 0);
+        Upload(RedFirst(picture), 0, 0, 0);
     }
     // Half of an odd width was rounded up.
     const float share = 1.f / static_cast<float>(1 << place.halvings);
@@ -322,7 +328,7 @@ static std::uint32_t Packed(Color color, bool isAdditive) {
 }
 
 void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look) {
-    if (corners.size() < 3) return;
+    if (corners.size() < 3 || (!IsPlaced(*texture) && !texture->isThere())) return;
     // Some pictures are shown larger than their size.
     if (std::lround(LevelFor(look.shrink)) < HalvingsOf(*texture)) texture->density = look.shrink * density;
     const TexturePlace& place = Place(*texture);
@@ -423,10 +429,7 @@ Picture Renderer::Read(int width, int height, const std::shared_ptr<Texture>& ta
     for (int y = 0; y < height / 2; ++y) {
         std::swap_ranges(&picture.at(0, y), &picture.at(0, y) + width, &picture.at(0, height - 1 - y));
     }
-    for (std::uint32_t& pixel : picture.pixels) {
-        pixel = (pixel & 0xFF00FF00) | (pixel & 255) << 16 | (pixel >> 16 & 255);
-    }
-    return picture;
+    return RedFirst(std::move(picture));
 }
 
 }  // namespace engine

@@ -53,7 +53,7 @@ public:
 
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);
-    /// A convex shape. Its texture must live until End.
+    /// A convex shape. Its texture must live until End; one that isn't there yet is left out.
     void Draw(const std::shared_ptr<Texture>& texture, std::span<const Vertex> corners, const Look& look);
     void End();
 
@@ -82,6 +82,7 @@ private:
     struct Program;
     struct Pages;
 
+    static bool IsPlaced(const Texture& texture);
     const TexturePlace& Place(const Texture& texture);
     void PlaceTarget(int width, int height, TexturePlace& place);
     void PlacePicture(const Picture& whole, TexturePlace& place);

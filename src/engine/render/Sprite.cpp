@@ -41,7 +41,8 @@ std::shared_ptr<const Sprite> Sprite::Find(const std::string& name) {
     return found == Packed().end() ? nullptr : found->second;
 }
 
-std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::function<Picture(const std::string&)> load) {
+std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line,
+                                             const std::function<PictureFile(const std::string&)>& fileOf) {
     std::istringstream words(line);
     auto sprite = std::make_shared<Sprite>();
     float width = 0, height = 0;
@@ -56,9 +57,8 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
     // The drawing's last pixel may be a part of one.
     const auto pixels = [&](float length) { return std::ceil(length * sprite->density - .01f); };
     sprite->rectangle = {0, 0, pixels(width), pixels(height)};
-    const auto texture = std::make_shared<Texture>(
-        sprite->name, static_cast<int>(sprite->rectangle.width), static_cast<int>(sprite->rectangle.height),
-        [name = sprite->name, load = std::move(load)] { return load(name); });
+    const auto texture = std::make_shared<Texture>(sprite->name, static_cast<int>(sprite->rectangle.width),
+                                                   static_cast<int>(sprite->rectangle.height), fileOf(sprite->name));
     texture->density = sprite->density;
     sprite->texture = texture;
     return sprite;
@@ -67,9 +67,9 @@ std::shared_ptr<const Sprite> Sprite::Listed(const std::string& line, std::funct
 void Sprite::AddFolder(const std::string& folder) {
     std::ifstream list(folder + "/index.tsv");
     if (!list) LogError("There is no list of pictures in " + folder);
-    const auto load = [folder](const std::string& name) { return ReadPicture(folder + "/" + name + ".png"); };
+    const auto fileOf = [&](const std::string& name) { return PictureFile{folder + "/" + name + ".png"}; };
     for (std::string line; std::getline(list, line);) {
-        if (const auto sprite = Listed(line, load))
+        if (const auto sprite = Listed(line, fileOf))
             Packed()[sprite->name] = sprite;
         else
             LogError("The list of pictures in " + folder + " has a damaged line: " + line);

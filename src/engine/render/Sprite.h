@@ -8,7 +8,7 @@
 
 namespace engine {
 
-struct Picture;
+struct PictureFile;
 class Texture;
 
 /// Distances from the sides of a rectangle.
@@ -48,10 +48,9 @@ struct Sprite {
     static std::shared_ptr<const Sprite> Find(const std::string& name);
     /// Reads the list of a folder of packed pictures; later lists win.
     static void AddFolder(const std::string& folder);
-    /// The picture that a line of such a list describes, loaded by its name when it is first drawn. Null when the line
-    /// is damaged.
+    /// The picture that a line of such a list describes, read when it is first drawn. Null when the line is damaged.
     static std::shared_ptr<const Sprite> Listed(const std::string& line,
-                                                std::function<Picture(const std::string& name)> load);
+                                                const std::function<PictureFile(const std::string& name)>& fileOf);
 };
 
 }  // namespace engine

@@ -1,18 +1,11 @@
 #include "engine/render/Texture.h"
 
-#include <future>
 #include <utility>
 
 #include "engine/Log.h"
+#include "engine/render/PictureLoading.h"
 
 namespace engine {
-
-/// Smaller pictures are there at once.
-constexpr int LargePicture = 100'000;
-
-struct Texture::Coming {
-    std::future<Picture> picture;
-};
 
 static Picture Chequered(int width, int height) {
     Picture picture(width, height);
@@ -21,44 +14,38 @@ static Picture Chequered(int width, int height) {
     return picture;
 }
 
-static void LogDamaged(const std::string& name, const std::exception& error) {
-    LogError("The picture '" + name + "' can't be shown: " + error.what());
-}
-
 Texture::Texture(std::string name, Picture picture)
     : _name(std::move(name)), _width(picture.width), _height(picture.height), _picture(std::move(picture)) {}
 
-Texture::Texture(std::string name, int width, int height, Load load)
-    : _name(std::move(name)), _width(width), _height(height), _load(std::move(load)) {}
+Texture::Texture(std::string name, int width, int height, PictureFile file)
+    : _name(std::move(name)), _width(width), _height(height), _file(std::move(file)) {}
 
 std::shared_ptr<Texture> Texture::Target(std::string name, int width, int height) {
-    auto target = std::make_shared<Texture>(std::move(name), width, height, [=] { return Picture(width, height); });
+    auto target = std::make_shared<Texture>(std::move(name), Picture());
+    target->_width = width;
+    target->_height = height;
     target->_isTarget = true;
     return target;
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string name, std::span<const std::byte> file) {
-    try {
-        return std::make_shared<Texture>(name, DecodePicture(file));
-    } catch (const PictureError& error) {
-        LogDamaged(name, error);
-        return std::make_shared<Texture>(name, Chequered(64, 64));
-    }
+void Texture::Prepare() const {
+    if (_file && !_picture && !_loading && _width * _height > PictureLoading::WorthwhileSize)
+        _loading = std::make_shared<PictureLoading>(*_file);
 }
 
-void Texture::Prepare() const {
-    if (_load && !_picture && !_coming && !_isTarget && _width * _height > LargePicture)
-        _coming = std::make_shared<Coming>(std::async(std::launch::async, _load));
+bool Texture::isThere() const {
+    Prepare();
+    return !_loading || _loading->isReady();
 }
 
 const Picture& Texture::picture() const {
     if (!_picture) {
         try {
-            const auto coming = std::exchange(_coming, nullptr);
-            _picture = coming ? coming->picture.get() : _load();
+            const auto loading = std::exchange(_loading, nullptr);
+            _picture = loading ? loading->Take() : _file->Read();
             if (_picture->width != _width || _picture->height != _height) throw PictureError("it has another size");
         } catch (const std::exception& error) {
-            LogDamaged(_name, error);
+            LogError("The picture '" + _name + "' can't be shown: " + error.what());
             _picture = Chequered(_width, _height);
         }
     }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,21 +8,20 @@
 
 namespace engine {
 
+class PictureLoading;
 struct TexturePlace;
 
 /// A picture as the graphics processor sees it. It is decoded when it is first drawn, and its place there is free again
 /// when the texture is gone.
 class Texture {
 public:
-    using Load = std::function<Picture()>;
-
     Texture(std::string name, Picture picture);
     /// One that is read when somebody needs its pixels. A failure is logged with the name and leaves a chequered field.
-    Texture(std::string name, int width, int height, Load load);
+    Texture(std::string name, int width, int height, PictureFile file);
     /// One that cameras draw into.
     static std::shared_ptr<Texture> Target(std::string name, int width, int height);
-    /// From a PNG or JPEG file. A damaged one is logged by its name and gives a chequered field.
-    static std::shared_ptr<Texture> Decode(std::string name, std::span<const std::byte> file);
+    /// From the bytes of a PNG or JPEG file. Throws PictureError when they are damaged or something else.
+    static std::shared_ptr<Texture> Decode(std::string name, std::string file);
 
     const std::string& name() const { return _name; }
     int width() const { return _width; }
@@ -33,8 +31,10 @@ public:
     /// Its pixels to one of the world; 0 when nobody knows.
     float density = 0;
 
+    /// Whether it can be drawn now. It isn't worth waiting for one that is on its way.
+    bool isThere() const;
     const Picture& picture() const;
-    /// Begins to decode a large one in the background, so that nobody waits for it later.
+    /// Begins to decode it beside the game, where that is worth it, so that nobody waits for it later.
     void Prepare() const;
     /// Shows other pixels from now on.
     void picture(Picture picture);
@@ -45,11 +45,11 @@ private:
     std::string _name;
     int _width, _height;
     bool _isTarget = false;
-    struct Coming;
 
     mutable std::optional<Picture> _picture;
-    mutable std::shared_ptr<Coming> _coming;
-    Load _load;
+    /// None when the picture was made here.
+    std::optional<PictureFile> _file;
+    mutable std::shared_ptr<PictureLoading> _loading;
     mutable std::shared_ptr<TexturePlace> _place;
 };
 

@@ -1,10 +1,10 @@
 #include "engine/scene/Fields.h"
 
 #include <algorithm>
-#include <charconv>
 
 #include "engine/scene/Guarded.h"
 #include "engine/scene/ViewNode.h"
+#include "engine/text/ReadNumber.h"
 
 namespace engine {
 
@@ -59,7 +59,7 @@ std::vector<std::string_view> SplitList(std::string_view text, char separator) {
 
 template <class T>
 static void ReadNumber(std::string_view text, const ViewScope& scope, T& value) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    const auto [end, error] = ReadNumber(text, value);
     if (error != std::errc() || end != text.data() + text.size())
         scope.Fail("'" + std::string(text) + "' is no number");
 }

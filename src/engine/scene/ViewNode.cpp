@@ -2,15 +2,15 @@
 
 #include <algorithm>
 #include <map>
-#include <pugixml.hpp>
 
 #include "engine/platform/Files.h"
+#include "engine/scene/ViewParser.h"
 
 namespace engine {
 
 namespace {
 
-constexpr int DeepestUse = 20, DeepestElement = 100;
+constexpr int DeepestUse = 20;
 
 struct Files {
     AssetTexts source = AssetTextsOfFolder("assets");
@@ -22,56 +22,6 @@ Files& files() {
     static Files all;
     return all;
 }
-
-/// Turns the parser's elements into ours, which know their lines.
-class Parser {
-public:
-    Parser(const std::string& path, const std::string& text)
-        : _file(std::make_shared<const std::string>(path)), _text(text) {
-        for (std::size_t at = text.find('\n'); at != text.npos; at = text.find('\n', at + 1)) _lineEnds.push_back(at);
-    }
-
-    ViewNodes Parse() const {
-        // The parser leaves an unknown entity as it stands.
-        for (std::size_t at = _text.find('&'); at != _text.npos; at = _text.find('&', at + 1)) {
-            const auto begins = [&](std::string_view entity) {
-                return _text.compare(at + 1, entity.size(), entity) == 0;
-            };
-            if (!begins("amp;") && !begins("lt;") && !begins("gt;") && !begins("quot;") && !begins("apos;") &&
-                !begins("#"))
-                throw ViewError(PlaceOf(at), "'&' must be written as '&amp;'");
-        }
-        pugi::xml_document document;
-        const pugi::xml_parse_result result = document.load_buffer(_text.data(), _text.size());
-        if (!result) throw ViewError(PlaceOf(result.offset), result.description());
-        ViewNodes nodes;
-        for (const pugi::xml_node& node : document) nodes.push_back(Convert(node, 0));
-        return nodes;
-    }
-
-private:
-    FilePlace PlaceOf(std::size_t offset) const {
-        return {_file, 1 + static_cast<int>(std::ranges::lower_bound(_lineEnds, offset) - _lineEnds.begin())};
-    }
-
-    std::shared_ptr<const ViewNode> Convert(const pugi::xml_node& source, int depth) const {
-        auto node = std::make_shared<ViewNode>();
-        node->place = PlaceOf(source.offset_debug());
-        if (source.type() != pugi::node_element) node->Fail("A text must stand in an attribute");
-        if (depth > DeepestElement) node->Fail("Too many elements stand in each other");
-        node->tag = source.name();
-        for (const pugi::xml_attribute& attribute : source.attributes()) {
-            if (node->Find(attribute.name())) node->Fail(std::string("'") + attribute.name() + "' is given twice");
-            node->attributes.push_back({attribute.name(), attribute.value(), node->place});
-        }
-        for (const pugi::xml_node& child : source) node->children.push_back(Convert(child, depth + 1));
-        return node;
-    }
-
-    std::shared_ptr<const std::string> _file;
-    const std::string& _text;
-    std::vector<std::size_t> _lineEnds;
-};
 
 /// Puts widgets in where they are used.
 class Expansion {
@@ -211,7 +161,7 @@ const ViewNodes& ReadNodes(const std::string& path, const FilePlace& user) {
     if (found != files().nodes.end()) return found->second;
     const std::optional<std::string> text = ReadAssetText(path);
     if (!text) throw ViewError(user, "There is no file " + path);
-    return files().nodes[path] = Parser(path, *text).Parse();
+    return files().nodes[path] = ParseView(path, *text);
 }
 
 std::shared_ptr<const ViewNode> ReadView(const std::string& path) {

@@ -1,8 +1,9 @@
 #include "engine/text/RichText.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
+
+#include "engine/text/ReadNumber.h"
 
 namespace engine {
 
@@ -61,7 +62,7 @@ struct Number {
 
 std::optional<Number> ReadNumber(std::string_view text) {
     Number number{};
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), number.value);
+    const auto read = engine::ReadNumber(text, number.value);
     if (read.ec != std::errc()) return {};
     number.unit = text.substr(static_cast<std::size_t>(read.ptr - text.data()));
     if (number.unit == "%") number.value /= 100;

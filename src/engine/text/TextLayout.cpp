@@ -200,16 +200,7 @@ static PangoAttrList* AttributesOf(const RichText::Block& block, const TextStyle
 TextLayout::TextLayout(const RichText& text, const TextStyle& style, TextFit fit, float width, float height,
                        TextAlign align)
     : _style(style) {
-    if (fit != TextFit::Shrink || width <= 0) {
-        MakeBlocks(text, fit == TextFit::Shrink ? TextFit::Free : fit, width, height, align, 1);
-        return;
-    }
-    MakeBlocks(text, TextFit::Free, width, 0, align, 1);
-    if (_size.x <= width) return;
-    constexpr float Smallest = .8f;
-    const float scale = std::floor(width / _size.x * 100) / 100;
-    MakeBlocks(text, scale >= Smallest ? TextFit::Free : TextFit::Shrink, width, height, align,
-               std::max(scale, Smallest));
+    Fit(text, fit, width, height, align);
 }
 
 TextLayout::~TextLayout() = default;

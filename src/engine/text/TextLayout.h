@@ -55,6 +55,7 @@ public:
 private:
     struct Block;
 
+    void Fit(const RichText& text, TextFit fit, float width, float height, TextAlign align);
     void MakeBlocks(const RichText& text, TextFit fit, float width, float height, TextAlign align, float scale);
     Vector2 Measure() const;
 

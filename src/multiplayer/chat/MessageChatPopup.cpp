@@ -63,7 +63,7 @@ public:
 
 private:
     void ViewAwake() override {
-        _typing += _input->changed([this](const std::string& text) { C().chat().ReplaceChatInputText(text); });
+        _typing += _input->changed([](const std::string& text) { C().chat().ReplaceChatInputText(text); });
         _typing += _input->endEdit([this](const std::string&) {
             if (_input->keyboardStatus() != engine::KeyboardStatus::Done) return;
             const bool isMobile = BuildSettings::IsMobilePlatform();

@@ -33,7 +33,7 @@ private:
     /// Without any the popup waits for a moment: they may be on their way.
     engine::Routine Deal() {
         constexpr std::size_t pageSize = 3;
-        const auto isAnyReady = [this] { return IsAnyQuestReady(C().gameInfo()); };
+        const auto isAnyReady = [] { return IsAnyQuestReady(C().gameInfo()); };
         co_await engine::Until(isAnyReady);
         while (isAnyReady()) {
             std::vector<GameInfoEntity*> quests = SortedQuests(C().gameInfo());

@@ -1,0 +1,64 @@
+// Sounds by the browser's own mixer. It wakes with the first touch: before that browsers allow no sound.
+addToLibrary({
+  $sound: '{ context: null, voices: new Map(), buffers: new Map() }',
+
+  OpenSound__deps: ['$sound'],
+  OpenSound() {
+    sound.context = new AudioContext();
+    const wake = () => sound.context.state === 'suspended' && sound.context.resume();
+    for (const event of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(event, wake, true);
+    document.addEventListener('visibilitychange', () => document.hidden ? sound.context.suspend() : wake());
+  },
+
+  CloseSound__deps: ['$sound'],
+  CloseSound() {
+    sound.context.close();
+    sound.voices.clear();
+  },
+
+  // The file is an address, or bytes if it has a size. What was decoded once is kept by the key.
+  StartVoice__deps: ['$sound'],
+  StartVoice(number, key, file, size, isLooping) {
+    const { context, voices, buffers } = sound;
+    const name = UTF8ToString(key);
+    if (!buffers.has(name)) {
+      const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
+                         : fetch(UTF8ToString(file)).then(answer => answer.arrayBuffer());
+      buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
+      buffers.get(name).catch(error => {
+        buffers.delete(name);
+        err(`The sound ${name} can't be played: ${error.message}`);
+      });
+    }
+    const voice = { gain: new GainNode(context, { gain: 0 }), pitch: 1, isLooping };
+    voice.gain.connect(context.destination);
+    voices.set(number, voice);
+    const start = context.currentTime;
+    buffers.get(name).then(buffer => {
+      if (!voices.has(number)) return;
+      voice.source = new AudioBufferSourceNode(context, { buffer, loop: voice.isLooping, playbackRate: voice.pitch });
+      voice.source.connect(voice.gain);
+      // One that had to be fetched joins in where it would be by now.
+      const missed = context.currentTime - start;
+      voice.source.start(0, voice.isLooping ? missed % buffer.duration : Math.min(missed, buffer.duration));
+    }, () => {});
+  },
+
+  ChangeVoice__deps: ['$sound'],
+  ChangeVoice(number, loudness, pitch, isLooping) {
+    const voice = sound.voices.get(number);
+    voice.gain.gain.setTargetAtTime(loudness, sound.context.currentTime, 0.01);
+    Object.assign(voice, { pitch, isLooping });
+    if (!voice.source) return;
+    voice.source.playbackRate.value = pitch;
+    voice.source.loop = isLooping;
+  },
+
+  StopVoice__deps: ['$sound'],
+  StopVoice(number) {
+    const voice = sound.voices.get(number);
+    sound.voices.delete(number);
+    voice.gain.gain.setTargetAtTime(0, sound.context.currentTime, 0.01);
+    setTimeout(() => { voice.source?.stop(); voice.gain.disconnect(); }, 60);
+  },
+});

@@ -1,0 +1,15 @@
+addToLibrary({
+  BrowserName__deps: ['$stringToNewUTF8'],
+  BrowserName: () => stringToNewUTF8(navigator.userAgent),
+  BrowserMemory: () => (navigator.deviceMemory ?? 4) * 1024,
+
+  // 0 unknown, 1 charging, 2 discharging, 3 full; not every browser tells.
+  BatteryLevel: () => Module.battery?.level ?? -1,
+  BatteryState: () => !Module.battery ? 0 : Module.battery.level === 1 ? 3 : Module.battery.charging ? 1 : 2,
+  WatchBattery() {
+    navigator.getBattery?.().then(battery => Module.battery = battery, () => {});
+  },
+
+  OpenAddress: address => { window.open(UTF8ToString(address), '_blank', 'noopener'); },
+  CopyText: text => { navigator.clipboard?.writeText(UTF8ToString(text)).catch(() => {}); },
+});

@@ -1,0 +1,23 @@
+#include "engine/render/PictureLoading.h"
+
+#include <future>
+
+
+namespace engine {
+
+const int PictureLoading::WorthwhileSize = 100'000;
+
+struct PictureLoading::Work {
+    std::future<Picture> picture;
+};
+
+PictureLoading::PictureLoading(const PictureFile& file)
+    : _work(new Work{std::async(std::launch::async, &PictureFile::Read, file)}) {}
+
+PictureLoading::~PictureLoading() = default;
+
+bool PictureLoading::isReady() const { return true; }
+
+Picture PictureLoading::Take() { return _work->picture.get(); }
+
+}  // namespace engine

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/ViewNode.h"
+
+namespace engine {
+
+/// The elements at the top of a view file. Throws ViewError with the place of the first mistake.
+ViewNodes ParseView(const std::string& path, const std::string& text);
+
+}  // namespace engine

@@ -1,0 +1,60 @@
+// Letters by the browser: it measures, shapes and draws them. A sheet is a canvas whose pixels the game takes.
+addToLibrary({
+  $letters: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
+  $sheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
+  $textFont__deps: ['$letters'],
+  $textFont: (font, spacing) => {
+    letters.font = UTF8ToString(font);
+    letters.letterSpacing = spacing + 'px';
+  },
+
+  TextWidth__deps: ['$letters', '$textFont'],
+  TextWidth(font, spacing, text) {
+    textFont(font, spacing);
+    return letters.measureText(UTF8ToString(text)).width;
+  },
+
+  StartSheet__deps: ['$letters', '$sheet'],
+  StartSheet(width, height) {
+    for (const canvas of [letters.canvas, sheet.canvas]) Object.assign(canvas, { width, height });
+  },
+
+  // Colours are numbers 0xRRGGBBAA, places are those of the text.
+  PutText__deps: ['$letters', '$textFont'],
+  PutText(font, spacing, text, isLeftwards, isUnderlined, color, x, y, width, density, left, top) {
+    letters.setTransform(density, 0, 0, density, -left * density, -top * density);
+    textFont(font, spacing);
+    letters.direction = isLeftwards ? 'rtl' : 'ltr';
+    letters.textAlign = 'left';
+    letters.fillStyle = '#' + (color >>> 0).toString(16).padStart(8, '0');
+    letters.fillText(UTF8ToString(text), x, y);
+    if (isUnderlined) letters.fillRect(x, y + 2, width, 1.5);
+  },
+
+  PutPicture__deps: ['$letters'],
+  PutPicture(pixels, pictureWidth, pictureHeight, x, y, width, height, density, left, top) {
+    const picture = new OffscreenCanvas(pictureWidth, pictureHeight);
+    const content = new Uint8ClampedArray(HEAPU8.slice(pixels, pixels + pictureWidth * pictureHeight * 4).buffer);
+    picture.getContext('2d').putImageData(new ImageData(content, pictureWidth, pictureHeight), 0, 0);
+    letters.setTransform(density, 0, 0, density, -left * density, -top * density);
+    letters.drawImage(picture, x, y, width, height);
+  },
+
+  // The shape of what has been put down, in one colour and so far away, beneath all else.
+  PutShape__deps: ['$letters', '$sheet'],
+  PutShape(color, x, y) {
+    const shape = new OffscreenCanvas(letters.canvas.width, letters.canvas.height).getContext('2d');
+    shape.drawImage(letters.canvas, 0, 0);
+    shape.globalCompositeOperation = 'source-in';
+    shape.fillStyle = '#' + (color >>> 0).toString(16).padStart(8, '0');
+    shape.fillRect(0, 0, letters.canvas.width, letters.canvas.height);
+    sheet.drawImage(shape.canvas, x, y);
+  },
+
+  TakeSheet__deps: ['$letters', '$sheet'],
+  TakeSheet(pixels) {
+    const { width, height } = sheet.canvas;
+    sheet.drawImage(letters.canvas, 0, 0);
+    HEAPU8.set(sheet.getImageData(0, 0, width, height).data, pixels);
+  },
+});
