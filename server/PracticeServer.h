@@ -24,6 +24,8 @@ public:
         std::string dataFolder{};
         /// The build's folder, with assets and bundles.
         std::string buildFolder = ".";
+        /// How other machines reach it; empty for this one only.
+        std::string address{};
         /// The page that browsers play; empty without one.
         std::string pageFolder{};
     };

@@ -1,5 +1,8 @@
 // The practice server as a program of its own.
 
+#include <poll.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -8,6 +11,7 @@
 
 #include "engine/platform/Files.h"
 #include "engine/scene/Stage.h"
+#include "server/Command.h"
 #include "server/PracticeServer.h"
 
 using game::practice::PracticeServer;
@@ -21,6 +25,8 @@ static bool Read(int argc, char** argv, PracticeServer::Settings& settings) {
             settings.port = std::atoi(argv[i + 1]);
         else if (!std::strcmp(argv[i], "--data"))
             settings.dataFolder = argv[i + 1];
+        else if (!std::strcmp(argv[i], "--address"))
+            settings.address = argv[i + 1];
         else if (!std::strcmp(argv[i], "--page"))
             settings.pageFolder = argv[i + 1];
         else
@@ -29,11 +35,30 @@ static bool Read(int argc, char** argv, PracticeServer::Settings& settings) {
     return true;
 }
 
+/// Whoever started the server may tell it what to do, a line a command: "help".
+static void ReadCommands(PracticeServer& server) {
+    static std::string typed;
+    static pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+    if (poll(&input, 1, 0) <= 0) return;
+    char bytes[4096];
+    const ssize_t count = read(input.fd, bytes, sizeof bytes);
+    if (count <= 0) input.fd = -1;
+    typed.append(bytes, static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
+    for (std::size_t end; (end = typed.find('\n')) != typed.npos; typed.erase(0, end + 1)) {
+        try {
+            game::practice::Command::Run(server, typed.substr(0, end));
+        } catch (const std::exception& exception) {
+            std::fprintf(stderr, "%s\n", exception.what());
+        }
+        std::fflush(stdout);
+    }
+}
+
 int main(int argc, char** argv) {
     PracticeServer::Settings settings{.dataFolder = engine::DataFolder("pipvale-server"),
                                       .buildFolder = std::filesystem::canonical("/proc/self/exe").parent_path()};
     if (!Read(argc, argv, settings)) {
-        std::fputs("usage: pipvale-server [--port NUMBER] [--data FOLDER] [--page FOLDER]\n", stderr);
+        std::fputs("usage: pipvale-server [--port NUMBER] [--data FOLDER] [--address URL] [--page FOLDER]\n", stderr);
         return 2;
     }
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isRunning = 0; });
@@ -44,6 +69,7 @@ int main(int argc, char** argv) {
         std::fflush(stdout);
         while (isRunning) {
             stage.BeginFrame();
+            ReadCommands(server);
             server.http.Run();
             server.http.Wait(.01);
         }

@@ -1,11 +1,11 @@
 #!/usr/bin/env bash
-# Installs the Debian packages of tools/packages.txt that are missing.
+# Installs the Debian packages that are missing: those of tools/packages.txt, or of the lists that are named.
 set -euo pipefail
 cd "$(dirname "$0")"
 missing=()
-while read -r package; do
+for package in $(cat "${@:-packages.txt}"); do
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q ' installed$' || missing+=("$package")
-done < packages.txt
+done
 [ ${#missing[@]} -eq 0 ] && exit
 echo "Installing: ${missing[*]}"
 as_root=$([ "$(id -u)" = 0 ] || echo sudo)

@@ -36,11 +36,10 @@ def pack(path, parts):
     return hashlib.md5(path.read_bytes()).hexdigest()
 
 
-def main(source, assets, output):
-    assets, output = Path(assets), Path(output)
+def pack_all(bundles, assets, output):
     pictures = {line.partition("\t")[0]: line for line in (assets / "art/index.tsv").read_text().splitlines()}
     entries = []
-    for name, content in runpy.run_path(source)["bundles"]().items():
+    for name, content in bundles.items():
         parts = [asset(part, path, assets, pictures) for part, path in content.items()]
         entries.append({"name": name, "hash": pack(output / name, parts), "dependencies": []})
     line = dict(name="assetbundlemanifest", type="text", file="assetbundlemanifest.json")
@@ -49,4 +48,4 @@ def main(source, assets, output):
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    pack_all(runpy.run_path(sys.argv[1])["bundles"](), Path(sys.argv[2]), Path(sys.argv[3]))

@@ -30,6 +30,8 @@ constexpr int extraFactor = 5;
 constexpr float extraDollars = 1.99f;
 /// On top of the day's spin, for the first day in a row, the second and so on.
 constexpr std::int64_t bonusOfDays[] = {50, 100, 150, 200, 300, 400, 600};
+/// With the day's spin, for each friend that the player has brought.
+constexpr int bonusOfFriend = 25;
 
 struct Vault {
     std::int64_t capacity;

@@ -103,7 +103,7 @@ static specialsale::Item Show(const PracticeServer& server, const Offer& offer) 
     shown.Amount = offer.coins;
     shown.CrossAmount = offer.usualCoins;
     if (offer.coins) shown.Discount = static_cast<int>(100 - 100 * offer.usualCoins / offer.coins);
-    shown.Image = shown.CoinsImage = server.http.url() + "/art/coins/5.png";
+    shown.Image = server.http.url() + "/art/coins/5.png";
     shown.Price = offer.dollars;
     if (!offer.item) return shown;
 

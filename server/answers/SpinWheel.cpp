@@ -11,6 +11,7 @@
 #include "backend/requests/GetSpinWheelConfigRequest.h"
 #include "backend/requests/SpinPendingWheelRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
+#include "practice/Wallet.h"
 #include "practice/Wheel.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
@@ -23,7 +24,7 @@
 
 namespace game::practice {
 
-using economy::bonusOfDays, economy::extraFactor, economy::Slice;
+using economy::bonusOfDays, economy::bonusOfFriend, economy::extraFactor, economy::Slice;
 
 constexpr char product[] = "wheel.spin";
 
@@ -81,6 +82,12 @@ static const Answer<GetPendingSpinWheelRequest> pending([](Call& call, const Get
 static const Product spin(product, "Another spin", economy::extraDollars,
                           [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; });
 
+/// The inn has thanked once for each.
+static int FriendsBroughtBy(Player& player) {
+    return static_cast<int>(std::ranges::count_if(player.Get<practice::Wallet>().Gifts,
+                                                  [](const std::string& gift) { return gift.starts_with("friend "); }));
+}
+
 static void CountDay(Player& player, practice::Wheel& wheel) {
     wheel.DaysInRow = wheel.Day == Today() - 1 ? wheel.DaysInRow + 1 : 1;
     wheel.Day = Today();
@@ -112,6 +119,11 @@ static const SpinWheelSpinResultSignature& Spin(Call& call, int id) {
     wheel.LastSpin.WinningID = place + 1;
     wheel.LastSpin.DaysInRow = isFree ? wheel.DaysInRow : 0;
     wheel.LastSpin.BonusDaysInRow.assign(std::begin(bonusOfDays), std::end(bonusOfDays));
+    if (isFree) {
+        wheel.LastSpin.BonusPerFriend = bonusOfFriend;
+        wheel.LastSpin.TotalFriends = FriendsBroughtBy(*call.player);
+        MoveCoins(*call.player, bonusOfFriend * wheel.LastSpin.TotalFriends);
+    }
     wheel.LastSpin.SpinsLeft = wheel.Paid;
     return wheel.LastSpin;
 }

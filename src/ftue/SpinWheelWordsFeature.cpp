@@ -1,12 +1,10 @@
 #include <algorithm>
 #include <iterator>
 
-#include "app/BuildSettings.h"
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Ftue.h"
-#include "contexts/Plugins.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -20,9 +18,7 @@ using Step = FtueSpinWheelWidgetStep;
 static bool HasDays(Contexts&, const SpinWheelSpinResultComponent& prize) { return prize.DaysInARow > 0; }
 
 static bool HasFriends(Contexts& contexts, const SpinWheelSpinResultComponent& prize) {
-    const bool canInvite = IsEarnCoinsFeatureOn(contexts.gameInfo()) || !BuildSettings::IsMobilePlatform() ||
-                           !contexts.plugins().isFacebookLoggedIn();
-    return canInvite && prize.TotalFriends > 0;
+    return IsEarnCoinsFeatureOn(contexts.gameInfo()) || prize.TotalFriends > 0;
 }
 
 /// What there is to say about the first prize, one after the other, as far as it is on the sheet.

@@ -15,6 +15,7 @@
 #include "resources/ISoundManager.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -48,6 +49,11 @@ void PurchaseResultPopupView::PopupUpdated(const PopupRequestComponent& request,
         _title->text("PURCHASE SUCCESSFUL");
         _description->text("Thank you for your purchase!\nNow, let's win some backgammon games!");
         _buttonText->text("LET'S GO");
+    } else if (result.FailureReason == StoreFailureReason::ExistingPurchasePending) {
+        // Who tried again would pay twice.
+        _title->text("PAYMENT PENDING");
+        _description->text("Your payment is still on its way.\nWhat you have bought arrives with it.");
+        _buttonText->text("OK");
     } else {
         _title->text("PURCHASE UNSUCCESSFUL");
         _description->text(IsLoggedOut(result) ? "It appears you are logged out of your Google Account. To perform a "
@@ -62,7 +68,7 @@ void PurchaseResultPopupView::SpawnCoins() {
 }
 
 void PurchaseResultPopupView::PlayCelebrationSound() {
-    C().dI().soundManager()->PlayOnce("collect_item", SoundGroup::SoundEffect);
+    C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
 }
 
 /// What was open before the purchase comes back. Whether there was anything to close.

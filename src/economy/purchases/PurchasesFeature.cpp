@@ -45,7 +45,10 @@ public:
             const Receipt receipt = ReadReceipt(product.Receipt, BuildSettings::CurrentPlatform());
             if (receipt.IsPaid) return Report(product, receipt);
             Log().Info("The shop still waits for the money for {0}", product.Id);
-            _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::ExistingPurchasePending);
+            // It tells so each time it is asked, but the player wants to know only once.
+            if (_awaited.insert(product.TransactionId).second &&
+                GetPurchaseInProgress(_contexts.gameInfo(), product.Id))
+                _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::ExistingPurchasePending);
         } catch (const std::exception& error) {
             Log().Error("Cannot parse receipt: {0}", error.what());
             _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::Unknown);
@@ -112,6 +115,7 @@ private:
 
     Contexts& _contexts;
     StoreManager& _store;
+    std::set<std::string> _awaited;
     engine::Subscriptions _repeats;
 };
 

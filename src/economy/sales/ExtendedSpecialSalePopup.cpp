@@ -52,8 +52,11 @@ class DecoySaleItemView final : public ViewBase {
 public:
     static const engine::ComponentClass type;
 
-    void FillData(const SpecialSaleItem& offer, const std::vector<std::int64_t>& coinRanges, bool isRolling) {
+    void FillData(const SpecialSaleItem& offer, const SpecialSaleComponent& sale,
+                  const std::vector<std::int64_t>& coinRanges) {
+        const bool isRolling = sale.Subtype == SpecialSaleSubtype::Rolling;
         ViewId = std::to_string(offer.TemplateId);
+        _crate->Show(offer.IsMainOffer ? sale.BgBoxHugePackImage : sale.BgBoxSmallPackImage);
         const std::int64_t coins = CoinsOf(offer);
         Show(*_amount, _amount->object(), ToBalanceFormat(coins), coins > 0);
         Show(*_wasText, *_was, ToBalanceFormat(offer.CrossAmount), offer.CrossAmount > 0);
@@ -61,7 +64,8 @@ public:
         Show(*_cutText, *_cut, LocalizedPrice(C().social(), offer.PriceCut), offer.PriceCut > 0);
         _price->text(LocalizedPrice(C().social(), offer.Price));
         _coins->object().SetActive(coins > 0);
-        _coins->sprite(GetCoinPileSprite(coinRanges, coins));
+        _coins->standIn(GetCoinPileSprite(coinRanges, coins));
+        _coins->Show(offer.CoinsImageUrl);
         ShowThings(offer);
         if (auto* animator = object().GetComponent<engine::Animator>())
             animator->SetInt("ItemState", static_cast<int>(isRolling ? offer.State : SpecialSaleState::Unlocked));
@@ -104,7 +108,7 @@ private:
     }
 
     std::vector<engine::Ref<engine::SceneObject>> _things;
-    engine::Ref<engine::Image> _coins;
+    engine::Ref<UrlImage> _coins, _crate;
     engine::Ref<engine::Text> _amount, _wasText, _discountText, _cutText, _price;
     engine::Ref<engine::SceneObject> _was, _discount, _cut;
 };
@@ -127,6 +131,11 @@ private:
     void FillViewData(const SpecialSaleComponent& sale) {
         _title->SetActive(!sale.Title.empty());
         _titleText->text(sale.Title);
+        _logo->Show(sale.BackgroundLogo);
+        _leftTop->Show(sale.BgLeftTopImage);
+        _leftBottom->Show(sale.BgLeftBottomImage);
+        _rightTop->Show(sale.BgRightTopImage);
+        _rightBottom->Show(sale.BgRightBottomImage);
         if (C().gameResources().hasSpecialSalePopupResources())
             _background->sprite(C().gameResources().specialSalePopupResources().Back);
         for (engine::SceneObject* offer : _offers->children()) offer->DestroyNow();
@@ -136,8 +145,7 @@ private:
         for (const SpecialSaleItem& offer : sale.Items) {
             engine::SceneObject& object =
                 (offer.IsMainOffer ? _mainOfferTemplate : _offerTemplate)->Copy(_offers.get());
-            object.GetComponent<DecoySaleItemView>()->FillData(offer, ranges,
-                                                               sale.Subtype == SpecialSaleSubtype::Rolling);
+            object.GetComponent<DecoySaleItemView>()->FillData(offer, sale, ranges);
         }
     }
 
@@ -148,12 +156,15 @@ private:
     engine::Ref<engine::SceneObject> _offers, _offerTemplate, _mainOfferTemplate, _title;
     engine::Ref<engine::Text> _titleText, _wallet;
     engine::Ref<engine::Image> _background;
+    /// Those of the server; there are none of the game's own.
+    engine::Ref<UrlImage> _logo, _leftTop, _leftBottom, _rightTop, _rightBottom;
 };
 
 const engine::ComponentClass DecoySaleItemView::type =
     engine::Describe<DecoySaleItemView>("DecoySaleItemView",
                                         {{"things", &DecoySaleItemView::_things},
                                          {"coins", &DecoySaleItemView::_coins},
+                                         {"crate", &DecoySaleItemView::_crate},
                                          {"amount", &DecoySaleItemView::_amount},
                                          {"was", &DecoySaleItemView::_was},
                                          {"was-text", &DecoySaleItemView::_wasText},
@@ -171,7 +182,12 @@ const engine::ComponentClass ExtendedSpecialSalePopupView::type =
                                                     {"title", &ExtendedSpecialSalePopupView::_title},
                                                     {"title-text", &ExtendedSpecialSalePopupView::_titleText},
                                                     {"wallet", &ExtendedSpecialSalePopupView::_wallet},
-                                                    {"background", &ExtendedSpecialSalePopupView::_background}},
+                                                    {"background", &ExtendedSpecialSalePopupView::_background},
+                                                    {"logo", &ExtendedSpecialSalePopupView::_logo},
+                                                    {"left-top", &ExtendedSpecialSalePopupView::_leftTop},
+                                                    {"left-bottom", &ExtendedSpecialSalePopupView::_leftBottom},
+                                                    {"right-top", &ExtendedSpecialSalePopupView::_rightTop},
+                                                    {"right-bottom", &ExtendedSpecialSalePopupView::_rightBottom}},
                                                    {}, &PopupView::type);
 
 /// The balance moves when the player collects what was bought.

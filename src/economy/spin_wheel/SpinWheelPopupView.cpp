@@ -8,6 +8,7 @@
 #include "backend/requests/SpinWheelRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "economy/SpinWheelItemType.h"
@@ -19,6 +20,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -250,6 +252,8 @@ private:
         _friends->SetActive(result.TotalFriends > 0);
         _friendsText->text(Format("{0}x{1}={2}", ToBalanceFormat(result.BonusPerFriend),
                                   ToBalanceFormat(result.TotalFriends), ToBalanceFormat(ofFriends)));
+        _invitation->SetActive(result.TotalFriends == 0 && !popup.isPendingExtraSpinWheel() &&
+                               IsEarnCoinsFeatureOn(C().gameInfo()));
         _won.clear();
         if (kind == SpinWheelItemType::Coins && prize.Amount > 0) _won.push_back(_prizeCoins);
         if (ofDays > 0) _won.push_back(_daysCoins);
@@ -289,18 +293,22 @@ private:
         _mill->SetBool("CollectPanel", false);
         _mill->SetTrigger("Reshafle");
         Play("spinwheel_spin_again_swoosh");
-        // While it turns fast, nobody sees how the prizes change.
         constexpr float shuffling = 1.5f;
         _wheel->Turn(-720);
         _wheel->StopAt(0, shuffling);
-        _next = engine::Stage::current().After(shuffling / 4, [this] {
-            if (const PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel))
-                ShowPrizes(*shown);
-        });
+        StartRoutine(Shuffle());
+    }
+
+    /// While it turns fast, nobody sees how the prizes change.
+    engine::Routine Shuffle() {
+        co_await engine::Seconds(.4);
+        if (const PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel)) ShowPrizes(*shown);
+        co_await engine::Seconds(.6);
+        Play("spinwheel_won_cue");
     }
 
     void SpinAgain(PopupEntity& popup) {
-        Play("spinwheel_won_cue");
+        Play("spinwheel_spin_again_btn");
         _mill->SetTrigger("Buy");
         Begin(popup);
     }
@@ -321,7 +329,7 @@ private:
 
     engine::Ref<engine::Image> _prizeSlice;
     engine::Ref<UrlImage> _prizePicture;
-    engine::Ref<engine::SceneObject> _days, _friends;
+    engine::Ref<engine::SceneObject> _days, _friends, _invitation;
     engine::Ref<engine::Text> _prizeText, _daysTitle, _daysText, _friendsText;
     engine::Ref<ParticlesSpawner> _prizeCoins, _daysCoins, _friendsCoins;
     std::vector<engine::Ref<ParticlesSpawner>> _won;
@@ -352,6 +360,7 @@ const engine::ComponentClass SpinWheelPopupView::type =
                                           {"friends", &SpinWheelPopupView::_friends},
                                           {"friends-text", &SpinWheelPopupView::_friendsText},
                                           {"friends-coins", &SpinWheelPopupView::_friendsCoins},
+                                          {"invitation", &SpinWheelPopupView::_invitation},
                                           {"medal", &SpinWheelPopupView::_medal},
                                           {"offer", &SpinWheelPopupView::_offer},
                                           {"price", &SpinWheelPopupView::_price}},
@@ -386,6 +395,7 @@ const ViewInput input(ViewsLookup::SpinWheelPopupViewName, [](Contexts& contexts
     onClick(SpinButton, Spin);
     onClick(CollectButton, Collect);
     onClick(SpinAgainButton, BuySpin);
+    on.OnClick(InviteButton, [&] { contexts.gameFlow().isOpenInviteFriendsPopup(true); });
     on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::SpinWheel, {}, true); });
 });
 

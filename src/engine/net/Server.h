@@ -17,12 +17,14 @@ namespace engine {
 class Sockets;
 struct Traffic;
 
-/// Answers HTTP requests and web sockets on one port, to this machine only.
+/// Answers HTTP requests and web sockets on one port.
 class Server {
 public:
     struct Settings {
         /// 0 takes any free one.
         int port = 0;
+        /// How other machines reach it; without it only this one does.
+        std::string address{};
         /// Files; with them the server speaks only encrypted.
         std::string certificate{}, key{};
         /// In bytes, of a body and of a web socket's text. Whoever sends more is cut off.
@@ -35,7 +37,7 @@ public:
     ~Server();
 
     int port() const { return _settings.port; }
-    /// "http://127.0.0.1:8080"
+    /// "http://127.0.0.1:8080", or the address that was set.
     std::string url() const;
 
     /// The url of a request is its path and query. The answer may be given at any later time. Without it, files are

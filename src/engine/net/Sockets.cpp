@@ -41,7 +41,7 @@ Sockets::Sockets(const Settings& settings, Handler handler)
     info.alpn = "http/1.1";
     if (settings.port >= 0) {
         info.port = settings.port;
-        info.iface = "127.0.0.1";
+        if (!settings.isOpenToAll) info.iface = "127.0.0.1";
         // Otherwise the library takes the address for one of IPv6, and listens to the whole network.
         info.options |= LWS_SERVER_OPTION_DISABLE_IPV6;
     }

@@ -35,6 +35,8 @@ public:
     struct Settings {
         /// Of a server; 0 takes any free one.
         int port = -1;
+        /// Other machines reach the server too.
+        bool isOpenToAll = false;
         std::string certificate{}, key{};
         /// Whom clients trust; empty for those whom the machine trusts.
         std::string authorities{};

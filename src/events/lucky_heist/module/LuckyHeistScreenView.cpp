@@ -23,7 +23,7 @@ private:
 
     /// The fuse is to be seen from its first spark on.
     engine::Routine Begin() {
-        co_await engine::Until([this] { return !IsShowingNow(C().popup(), PopupAlias::Preloader); });
+        co_await engine::Until([] { return !IsShowingNow(C().popup(), PopupAlias::Preloader); });
         _flowManager->Init(_service, [this](MinigameExitReason reason) { Exit(reason); });
     }
 
