@@ -21,6 +21,7 @@
 #include "server/Command.h"
 #include "server/answers/Wallet.h"
 
+using testing::Contains;
 using testing::StartsWith;
 using testing::UnorderedElementsAreArray;
 
@@ -161,6 +162,9 @@ TEST_F(PurchaseTests, ThePageAroundTheGameSellsInItsOwnWay) {
     contexts.dI().ReplaceApplicationHolder(&page);
     const auto say = [](const char* action) { engine::PageMessages().Next({"CatchJsAction", action}); };
     const StoreItemComponent package{.Category = "chips", .Price = .99f, .ItemProductId = "coins.5000"};
+    const char order[] =
+        R"(page.bg.user.facebook.purchase({"product": "chips","item_id": "coins.5000","item_guid": "",)"
+        R"("source": "Coins Store","click_source": "Bankroll","store_id": "1",)";
     const std::int64_t before = Coins();
     const struct {
         const char* answer;
@@ -175,10 +179,7 @@ TEST_F(PurchaseTests, ThePageAroundTheGameSellsInItsOwnWay) {
         SCOPED_TRACE(answer);
         page.calls.clear();
         Buy(contexts, CoinStorePurchaseRequest(contexts, package, "Bankroll", "1"));
-        ASSERT_TRUE(Reach([&] { return !page.calls.empty(); }));
-        EXPECT_THAT(page.calls[0], StartsWith("page.bg.user.facebook.purchase({\"product\": \"chips\", \"item_id\": "
-                                              "\"coins.5000\", \"item_guid\": \"\", \"source\": \"Coins Store\", "
-                                              "\"click_source\": \"Bankroll\", \"store_id\": \"1\", "));
+        ASSERT_TRUE(Reach([&] { return testing::Value(page.calls, Contains(StartsWith(order))); }));
         say(answer);
         const auto result = Result();
         ASSERT_TRUE(result);

@@ -48,7 +48,7 @@ TEST_F(PageTests, ThePageGetsWhatItMayAskForAndNothingElse) {
         {"CatchJsAction", "purchaseSuccess", [=] { return flagged(InputMatcher::JsPurchaseSuccess()); }},
         {"CatchJsAction", "purchaseCancel", [=] { return flagged(InputMatcher::JsPurchaseCancel()); }},
         {"CatchJsAction", "showStoreMessage", [=] { return flagged(InputMatcher::JsShowStoreMessage()); }},
-        {"HandleJsEvents", R"({"status": "ok", "events": {"upd_coins": true}})",
+        {"HandleJsEvents", R"({"status": "ok", "events": {"upd_coins": {}}})",
          [this] { return contexts.gameInfo().isCoinsUpdate(); }},
         {"CatchPreloaderPicture", R"({"base64Image": ")" + picture + R"("})",
          [this] { return contexts.gameResources().hasPreloaderBackground(); }},

@@ -1,9 +1,11 @@
 addToLibrary({
   // The function is looked up among the page's own, by its name: nothing that the game says is run as a script.
   CallPageFunction(name, list) {
-    const [, ...path] = UTF8ToString(name).split('.');
     let owner, found = globalThis.page;
-    for (const part of path) [owner, found] = [found, found && Object.hasOwn(found, part) ? found[part] : undefined];
+    for (const part of UTF8ToString(name).split('.').slice(1)) {
+      owner = found;
+      found = owner && Object.hasOwn(owner, part) ? owner[part] : undefined;
+    }
     if (typeof found !== 'function') return false;
     try {
       found.apply(owner, JSON.parse(`[${UTF8ToString(list)}]`));
