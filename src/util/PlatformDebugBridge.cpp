@@ -1,8 +1,6 @@
 #include "util/PlatformDebugBridge.h"
 
-#include "app/EngineServices.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "engine/Log.h"
 #include "engine/platform/Codecs.h"
 #include "engine/platform/Files.h"
@@ -37,8 +35,7 @@ std::string PlatformDebugBridge::DoContextDump() {
 }
 
 static void AnswerPage(const std::string& function, const std::string& text) {
-    DIContext& dI = Contexts::sharedInstance().dI();
-    if (dI.hasApplicationHolder()) dI.application()->ExternalCall(function, '"' + engine::ToBase64(text) + '"');
+    engine::CallPage(function, '"' + engine::ToBase64(text) + '"');
 }
 
 PlatformDebugBridge::PlatformDebugBridge()

@@ -121,7 +121,7 @@ const callbacks = {
   catchJSConfig: answer => page.swf.handleEvents(answer),
   contextMouseUp: () => Module._TellPointerLost(),
   onFocus: ({ value }) => Module._TellHidden(!value),
-  onClose: () => Module._EndGame(),
+  onClose: () => Module._EndGame?.(),
   sendLogs: () => tell('SendLogs'),
 };
 
