@@ -49,7 +49,6 @@ class Game:
                          "disable-background-networking", "disable-component-update",
                          *(["no-sandbox"] if os.geteuid() == 0 else [])):
             options.add_argument("--" + argument)
-        options.set_capability("goog:loggingPrefs", {"browser": "ALL"})
         self.browser = webdriver.Chrome(service=Service(shutil.which("chromedriver")), options=options)
         self.browser.set_script_timeout(20)
         self.is_phone = is_phone
@@ -61,14 +60,15 @@ class Game:
 
     def open(self):
         self.browser.get(self.server.address + "/#testers")
-        self.wait_for_start()
+        self.element("#splash.is-over")
 
     def reload(self):
         self.browser.refresh()
-        self.wait_for_start()
+        self.element("#splash.is-over")
 
-    def wait_for_start(self):
-        WebDriverWait(self.browser, 60).until(lambda page: page.find_elements(By.CSS_SELECTOR, "#splash.is-over"))
+    def element(self, selector):
+        """Of the page around the game."""
+        return WebDriverWait(self.browser, 60).until(lambda page: page.find_element(By.CSS_SELECTOR, selector))
 
     def command(self, name, **values):
         return self.browser.execute_cdp_cmd(name, values)
@@ -80,15 +80,15 @@ class Game:
             page.swf.testing().getHierarchy();""")
         return list(xml.fromstring(base64.b64decode(text)).iter())
 
-    def find(self, name):
+    def find(self, name, objects=None):
         """The topmost object that has this name or text."""
-        return next((each for each in reversed(self.objects()) if name in (each.tag, each.get("text"))), None)
+        return next((each for each in reversed(objects or self.objects()) if name in (each.tag, each.get("text"))), None)
 
-    def wait_for(self, name, seconds=60):
-        self.wait(lambda: self.find(name) is not None, name, seconds)
+    def wait_for(self, name):
+        self.wait(lambda: self.find(name) is not None, name)
 
-    def wait(self, is_done, what, seconds=60):
-        end = time.monotonic() + seconds
+    def wait(self, is_done, what):
+        end = time.monotonic() + 60
         while not is_done():
             if time.monotonic() > end:
                 self.picture("missing")
@@ -97,16 +97,17 @@ class Game:
 
     def tap(self, name, then):
         """Until the other thing is there: after some taps the game takes no further ones for a moment."""
-        last = 0
+        next_tap = 0
 
         def is_done():
-            nonlocal last
-            if self.find(then) is not None:
+            nonlocal next_tap
+            objects = self.objects()
+            if self.find(then, objects) is not None:
                 return True
-            found = self.find(name)
-            if found is not None and time.monotonic() > last + 2:
+            found = self.find(name, objects)
+            if found is not None and time.monotonic() > next_tap:
                 self.press(found)
-                last = time.monotonic()
+                next_tap = time.monotonic() + 2
             return False
         self.wait(is_done, f"{then} after {name}")
 
@@ -123,9 +124,6 @@ class Game:
     def picture(self, name):
         PICTURES.mkdir(parents=True, exist_ok=True)
         self.browser.save_screenshot(str(PICTURES / f"{name}.png"))
-
-    def errors(self):
-        return [entry["message"] for entry in self.browser.get_log("browser") if entry["level"] == "SEVERE"]
 
     def close(self):
         self.browser.quit()
