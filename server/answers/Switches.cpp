@@ -31,7 +31,7 @@ constexpr Switch switches[] = {
     {"newlayout", true},
     {"newcarousel", true},
     {"lobbybackground", true},
-    {"custompreloader", false},
+    {"custompreloader", true},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
     {"locationjackpot", true},

@@ -69,7 +69,7 @@ async function start() {
   await openPlayer(Module);
   await Promise.allSettled(fonts);
   const host = Module.stringToNewUTF8(location.origin);
-  Module._StartGame(host);
+  Module._StartGame(host, location.hash === '#testers');
 }
 
 function fail(error) {

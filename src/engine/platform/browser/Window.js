@@ -33,7 +33,7 @@ addToLibrary({
     canvas.addEventListener('pointermove', pointer(windowKinds.moved));
     canvas.addEventListener('pointerdown', pointer(windowKinds.down));
     canvas.addEventListener('pointerup', pointer(windowKinds.up));
-    canvas.addEventListener('pointercancel', pointer(windowKinds.up));
+    canvas.addEventListener('pointercancel', event => event.isPrimary && _TellPointerLost());
     canvas.addEventListener('contextmenu', event => event.preventDefault());
     canvas.addEventListener('wheel', event => {
       event.preventDefault();
