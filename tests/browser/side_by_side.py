@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Puts pictures of the same screens side by side: the game on this machine to the left, in a browser to the right.
+They are in build-web/pictures.
 
-They are in build-web/pictures. What differs there differs for players.
+Run it with /usr/bin/python3, after ./test and ./web have built both.
 """
 
 import subprocess
@@ -44,6 +45,7 @@ def in_browser():
     server = Server()
     game = Game(server, *SIZE)
     try:
+        game.wait_for("PlayAsGuest")
         time.sleep(2)
         game.picture("sign-in")
         for command in COMMANDS:
@@ -66,10 +68,15 @@ def in_browser():
         server.stop()
 
 
-with tempfile.TemporaryDirectory() as folder:
-    on_desktop(Path(folder))
-    in_browser()
-    for name in ("sign-in", "consent", "lobby", *SCREENS):
-        browser = PICTURES / f"{name}.png"
-        subprocess.run(["gm", "montage", "-geometry", "960x540+4+4", "-tile", "2x", f"{folder}/{name}.png", browser,
-                        browser], check=True)
+def main():
+    with tempfile.TemporaryDirectory() as folder:
+        on_desktop(Path(folder))
+        in_browser()
+        for name in ("sign-in", "consent", "lobby", *SCREENS):
+            browser = PICTURES / f"{name}.png"
+            subprocess.run(["gm", "montage", "-geometry", "960x540+4+4", "-tile", "2x", f"{folder}/{name}.png", browser,
+                            browser], check=True)
+
+
+if __name__ == "__main__":
+    main()
