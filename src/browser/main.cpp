@@ -8,6 +8,15 @@
 
 static game::Client* client = nullptr;
 
+/// For the browser's own frames, and between them when something can't wait.
+extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
+    if (!client) return;
+    client->loop.drawsFrames = isSeen;
+    client->loop.Step();
+    if (!isSeen) client->SavePreferences();
+    if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
+}
+
 /// The page calls it once the first files and those of the player are there.
 extern "C" EMSCRIPTEN_KEEPALIVE void StartGame(const char* host) {
     try {
@@ -22,11 +31,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE void StartGame(const char* host) {
         std::fprintf(stderr, "Pipvale can't start: %s\n", exception.what());
         return;
     }
-    const auto frame = [] {
-        client->loop.Step();
-        if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
-    };
-    emscripten_set_main_loop(frame, 0, false);
+    emscripten_set_main_loop([] { PlayFrame(true); }, 0, false);
 }
 
 int main() {}

@@ -30,16 +30,6 @@ function script(address) {
   });
 }
 
-/** Folders that last: the player's files are read before the game starts, and kept whenever they change. */
-function openPlayer({ FS, IDBFS }) {
-  for (const folder of ['/player', '/cache']) FS.mkdir(folder);
-  FS.mount(IDBFS, { autoPersist: true }, '/player');
-  return new Promise(resolve => FS.syncfs(true, error => {
-    if (error) console.warn('What the player had is not there: ' + error);
-    resolve();
-  }));
-}
-
 var Module = {
   canvas: document.getElementById('canvas'),
   noInitialRun: false,
@@ -66,7 +56,6 @@ async function start() {
     Module.FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
     Module.FS.writeFile(path, Uint8Array.from(bytes, letter => letter.charCodeAt(0)));
   }
-  await openPlayer(Module);
   await Promise.allSettled(fonts);
   const host = Module.stringToNewUTF8(location.origin);
   Module._StartGame(host);
