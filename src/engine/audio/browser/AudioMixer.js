@@ -5,7 +5,7 @@ addToLibrary({
   OpenSound__deps: ['$sound'],
   OpenSound() {
     sound.context = new AudioContext();
-    const wake = () => sound.context.state === 'suspended' && sound.context.resume();
+    const wake = () => sound.context.state === 'running' || sound.context.resume().catch(() => {});
     for (const event of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(event, wake, true);
     document.addEventListener('visibilitychange', () => document.hidden ? sound.context.suspend() : wake());
   },
@@ -24,11 +24,10 @@ addToLibrary({
     if (!buffers.has(name)) {
       const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
                          : fetch(UTF8ToString(file)).then(answer => answer.arrayBuffer());
+      // What didn't arrive may do so the next time; what the browser can't read it never will.
+      bytes.catch(() => buffers.delete(name));
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
-      buffers.get(name).catch(error => {
-        buffers.delete(name);
-        err(`The sound ${name} can't be played: ${error.message}`);
-      });
+      buffers.get(name).catch(error => err(`The sound ${name} can't be played: ${error.message}`));
     }
     const voice = { gain: new GainNode(context, { gain: 0 }), pitch: 1, isLooping };
     voice.gain.connect(context.destination);
