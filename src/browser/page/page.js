@@ -40,6 +40,8 @@ async function start() {
   const test = document.createElement('canvas').getContext('webgl2');
   if (!test) return stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
   test.getExtension('WEBGL_lose_context')?.loseContext();
+  // It came together with all else that the game needs.
+  if (!window.OffscreenCanvas) return stopWith('This browser is too old for Pipvale. Its newest version can play.');
 
   const program = load('pipvale.wasm');
   const files = load('files.json').then(answer => answer.json());
@@ -65,5 +67,12 @@ function fail(error) {
   console.error(error);
   stopWith('Pipvale couldn’t be loaded. Is there a connection? Reload the page to try again.');
 }
+
+// What the game can't survive; its own mistakes it handles itself.
+window.addEventListener('error', ({ error }) => {
+  if (!(error instanceof WebAssembly.RuntimeError)) return;
+  splash.classList.remove('is-over');
+  stopWith('The game has stopped. Reload the page to go on where you were.');
+});
 
 start().catch(fail);

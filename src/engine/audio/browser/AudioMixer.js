@@ -1,10 +1,12 @@
 // Sounds by the browser's own mixer. It wakes with the first touch: before that browsers allow no sound.
 addToLibrary({
-  $sound: '{ context: null, voices: new Map(), buffers: new Map() }',
+  $sound: '{ context: null, ending: "", voices: new Map(), buffers: new Map() }',
 
   OpenSound__deps: ['$sound'],
   OpenSound() {
     sound.context = new AudioContext();
+    // Each sound lies there in a second form too: older browsers by Apple can't read the first.
+    if (!new Audio().canPlayType('audio/ogg; codecs="vorbis"')) sound.ending = '.mp3';
     const wake = () => sound.context.state === 'running' || sound.context.resume().catch(() => {});
     for (const event of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(event, wake, true);
     document.addEventListener('visibilitychange', () => document.hidden ? sound.context.suspend() : wake());
@@ -23,7 +25,7 @@ addToLibrary({
     const name = UTF8ToString(key);
     if (!buffers.has(name)) {
       const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
-                         : fetch(UTF8ToString(file)).then(answer => answer.arrayBuffer());
+                         : fetch(UTF8ToString(file) + sound.ending).then(answer => answer.arrayBuffer());
       // What didn't arrive may do so the next time; what the browser can't read it never will.
       bytes.catch(() => buffers.delete(name));
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
