@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/SoundClip.h"
+#include "engine/platform/HostPage.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
@@ -50,7 +51,10 @@ Client::Client(const Settings& settings)
     if (settings.hasSound) engine::AudioMixer::current().Open();
 
     network.settings = ReadNetworkSettings(_preferences);
-    loop.runNetwork = [this] { network.RunFrame(); };
+    loop.runNetwork = [this] {
+        engine::TellPageMessages();
+        network.RunFrame();
+    };
     loop.waitUntil = [this](auto nextFrame) { network.WaitUntil(nextFrame); };
     loop.runSystems = [this] {
         if (_starter) _starter->Run();

@@ -33,16 +33,14 @@ function script(address) {
 var Module = {
   canvas: document.getElementById('canvas'),
   noInitialRun: false,
-  onFirstFrame: () => splash.classList.add('is-over'),
+  onFirstFrame() {
+    performance.mark('splash');
+    splash.classList.add('is-over');
+  },
 };
 
 async function start() {
-  const test = document.createElement('canvas').getContext('webgl2');
-  if (!test) return stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
-  test.getExtension('WEBGL_lose_context')?.loseContext();
-  // It came together with all else that the game needs.
   if (!window.OffscreenCanvas) return stopWith('This browser is too old for Pipvale. Its newest version can play.');
-
   const program = load('pipvale.wasm');
   const files = load('files.json').then(answer => answer.json());
   const fonts = [...document.fonts].map(font => font.load());
@@ -60,7 +58,8 @@ async function start() {
   }
   await Promise.allSettled(fonts);
   const host = Module.stringToNewUTF8(location.origin);
-  Module._StartGame(host);
+  if (!Module._StartGame(host, location.hash === '#testers'))
+    stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
 }
 
 function fail(error) {

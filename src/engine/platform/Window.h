@@ -40,6 +40,7 @@ struct WindowEvent {
         PointerMoved,  ///< position
         PointerDown,
         PointerUp,
+        PointerLost,  ///< let go where nobody saw it
         Wheel,    ///< delta, in notches
         KeyDown,  ///< key, isShift
         KeyUp,

@@ -230,6 +230,11 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
                 MovePointer(event.position);
                 ReleasePointer();
                 break;
+            case Kind::PointerLost:
+                _wentUp |= _isDown;
+                _touched = nullptr;
+                ReleasePointer();
+                break;
             case Kind::Wheel:
                 _wheel += event.delta.y;
                 Send(_touched.get(), EventKind::Scroll, Data());

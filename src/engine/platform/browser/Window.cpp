@@ -50,6 +50,7 @@ EMSCRIPTEN_KEEPALIVE void TellPointer(int kind, float x, float y, int button) {
     constexpr Kind kinds[] = {Kind::PointerMoved, Kind::PointerDown, Kind::PointerUp};
     events.push_back({.kind = kinds[kind], .position = {x, y}, .button = button});
 }
+EMSCRIPTEN_KEEPALIVE void TellPointerLost() { events.push_back({.kind = Kind::PointerLost}); }
 EMSCRIPTEN_KEEPALIVE void TellWheel(float x, float y) { events.push_back({.kind = Kind::Wheel, .delta = {x, y}}); }
 EMSCRIPTEN_KEEPALIVE void TellKey(bool isDown, const char* name, bool isShift, bool hasControl) {
     events.push_back(

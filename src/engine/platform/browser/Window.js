@@ -45,11 +45,10 @@ addToLibrary({
     canvas.addEventListener('pointermove', pointer(windowKinds.moved));
     canvas.addEventListener('pointerdown', pointer(windowKinds.down));
     canvas.addEventListener('pointerup', pointer(windowKinds.up));
-    // The browser has taken the touch for itself: nothing was tapped.
     canvas.addEventListener('pointercancel', event => {
       if (event.pointerId !== finger) return;
       finger = null;
-      for (const kind of [windowKinds.moved, windowKinds.up]) _TellPointer(kind, -1e4, -1e4, 0);
+      _TellPointerLost();
     });
     // Neither a menu nor a magnifier.
     for (const kind of ['contextmenu', 'touchstart'])
@@ -148,8 +147,7 @@ addToLibrary({
   IsPageFullScreen: () => !!document.fullscreenElement,
   PageFullScreen(isOn) {
     if (!isOn) return void document.exitFullscreen?.();
-    const fill = () => document.documentElement.requestFullscreen?.({ navigationUI: 'hide' })
-      .then(() => screen.orientation.lock?.('landscape')?.catch(() => {}));
+    const fill = () => document.documentElement.requestFullscreen?.({ navigationUI: 'hide' });
     // A finger that has only just come down isn't enough for some.
     fill()?.catch(() => window.addEventListener('pointerup', () => fill().catch(error => {
       err('The screen stays as it is: ' + error.message);
