@@ -4,7 +4,7 @@ import unittest
 
 from game import Game, Server
 
-LAST_THROW = "position 23:1 24:-9"
+LAST_THROW = "position 23:1 12:-9"
 IS_GONE = "The connection is gone. Looking for it..."
 
 
