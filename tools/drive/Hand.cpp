@@ -94,7 +94,8 @@ void Driver::Minimise(const Words& words) {
 }
 
 void Driver::PlayTurn() {
-    for (const char* key : {"DoubleOfferPopupView.YesButton", "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
+    for (const char* key : {"FtueShowAgainstTheClockPopupView.RightArrow", "DoubleOfferPopupView.YesButton",
+                            "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
         if (Find(key, "")) return Tap({key});
     GameplayContext& gameplay = Contexts::sharedInstance().gameplay();
     const GameplayEntity* step = GetLastActionEntity(gameplay);
