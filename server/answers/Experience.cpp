@@ -24,6 +24,7 @@
 #include "server/answers/Economy.h"
 #include "server/answers/Flow.h"
 #include "server/answers/Sales.h"
+#include "server/answers/Unlocks.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -64,6 +65,7 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     if (experience.Level == before) return;
 
     MoveCoins(player, bonus);
+    UnlockAtLevelUp(server, player);
     OfferAtLevelUp(server, player);
     LeaveInPeace(player, 1);
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};

@@ -12,7 +12,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Payments.h"
-#include "server/answers/Results.h"
+#include "server/answers/Switches.h"
 
 namespace game::practice {
 
@@ -20,6 +20,8 @@ namespace {
 
 struct Lock {
     const char* feature;
+    /// Without it there is nothing to open.
+    const char* featureSwitch;
     int level;
     float dollars;
     /// How the client is told.
@@ -30,8 +32,8 @@ struct Lock {
 
 }  // namespace
 
-constexpr Lock questLock{"quests", 3, 1.99f, &EventsUpdate::QuestsUnlocked};
-constexpr Lock miniGameLock{"mini-games", 4, 2.99f, &EventsUpdate::MiniGamesUnlocked};
+constexpr Lock questLock{"quests", "questsfeature", 3, 1.99f, &EventsUpdate::QuestsUnlocked};
+constexpr Lock miniGameLock{"mini-games", "minigamespopup", 4, 2.99f, &EventsUpdate::MiniGamesUnlocked};
 
 static bool IsKnown(Player& player, const std::string& feature) {
     return std::ranges::count(player.Get<Unlocks>().Features, feature) > 0;
@@ -53,12 +55,10 @@ static const Product quests(questLock.product(), "Quests", questLock.dollars,
 static const Product miniGames(miniGameLock.product(), "Small games", miniGameLock.dollars,
                                [](Call& call) { Unlock(*call.player, miniGameLock); });
 
-static const ResultPart questLevel("questsfeature", [](PracticeServer&, Player& player, const MatchResult&) {
-    if (IsUnlocked(player, questLock.feature)) Unlock(player, questLock);
-});
-static const ResultPart miniGameLevel("minigamespopup", [](PracticeServer&, Player& player, const MatchResult&) {
-    if (IsUnlocked(player, miniGameLock.feature)) Unlock(player, miniGameLock);
-});
+void UnlockAtLevelUp(const PracticeServer& server, Player& player) {
+    for (const Lock& lock : {questLock, miniGameLock})
+        if (IsOn(server, lock.featureSwitch) && IsUnlocked(player, lock.feature)) Unlock(player, lock);
+}
 
 template <class TPopup>
 static std::shared_ptr<TPopup> Show(Player& player, const Lock& lock) {

@@ -241,4 +241,13 @@ TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {
     EXPECT_EQ(Coins(), 5'000 + messages[0].Bonus);
 }
 
+TEST_F(AnswerTests, TheMatchThatBringsALevelOpensWhatComesWithIt) {
+    Run("xp 590");
+    Ask(GetXPRequest());
+    EXPECT_TRUE(events.QuestsUnlocked && !events.MiniGamesUnlocked);
+    Finish(*server, *server->players.Find(userId), {.boardId = 1, .isWon = true});
+    Ask(GetXPRequest());
+    EXPECT_TRUE(events.MiniGamesUnlocked);
+}
+
 }  // namespace game::practice
