@@ -1,6 +1,7 @@
 #include "server/PracticeServer.h"
 
 #include <boost/json.hpp>
+#include <filesystem>
 #include <sstream>
 
 #include "backend/records/EventsUpdate.h"
@@ -67,6 +68,13 @@ static std::string JsonOf(const engine::HttpRequest& request) {
     return json::serialize(form);
 }
 
+/// Sounds are asked for by names from older days.
+static engine::HttpRequest WithSoundOfToday(engine::HttpRequest request) {
+    if (request.url.starts_with("/client/sounds/"))
+        request.url = "/sounds/" + std::filesystem::path(request.url).stem().string() + ".ogg";
+    return request;
+}
+
 void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
     std::string path = request.url.substr(0, request.url.find('?')),
                 session = engine::QueryValue(request.url, "api_token").value_or("");
@@ -80,7 +88,7 @@ void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Se
     const Troubles::Trouble trouble = Meet(path, body);
     engine::HttpAnswer given{.status = trouble.status, .body = trouble.body};
     if (!trouble.status) {
-        const auto file = http.FindFile(request);
+        const auto file = http.FindFile(WithSoundOfToday(request));
         given = file ? *file : Answer(path, session, body);
     }
     if (trouble.delay <= 0) return answer(std::move(given));

@@ -6,23 +6,42 @@ usage: pack_page.py PAGE ASSETS PROGRAM OUTPUT
 
 import json
 import runpy
-import shutil
 import struct
 import subprocess
 import sys
 import tempfile
+from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 
 from pack_bundles import pack_all
 
-# Letters that the game's own files use; browsers have the others themselves.
+SOURCES = Path(__file__).resolve().parents[1] / "assets"
+# Letters that the game's own texts use; browsers have the others themselves.
 LETTERS = "U+0020-007E,U+00A0-00FF,U+0100-017F,U+2010-2026,U+2030,U+2039-203A,U+20AC,U+2190-2193,U+2212,U+00D7"
 FONTS = ["Vollkorn-Bold", "Lato-Regular", "Lato-Bold", "Lato-Black", "Lato-Italic"]
 
 
-def length(path):
+def make(made, source, *command):
+    """Runs the command if the source has changed since."""
+    if not made.exists() or made.stat().st_mtime < source.stat().st_mtime:
+        made.parent.mkdir(parents=True, exist_ok=True)
+        subprocess.run(command, check=True, stderr=subprocess.DEVNULL)
+
+
+def shrink(picture):
+    """Beside the picture itself, for browsers that can read it."""
+    smaller = picture.with_name(picture.name + ".webp")
+    make(smaller, picture, "cwebp", "-q", "90", "-sharp_yuv", picture, "-o", smaller)
+
+
+def compress(file):
+    packed = file.with_name(file.name + ".br")
+    make(packed, file, "brotli", "--force", "--no-copy-stat", "--quality=11", f"--output={packed}", file)
+
+
+def length(sound):
     """Seconds of an OGG file: the samples that its last page counts, by those of a second."""
-    content = path.read_bytes()
+    content = sound.read_bytes()
     samples = struct.unpack_from("<q", content, content.rindex(b"OggS") + 6)[0]
     return samples / struct.unpack_from("<i", content, content.index(b"\x01vorbis") + 12)[0]
 
@@ -39,41 +58,50 @@ def sounds(folder):
 
 def popups(assets):
     """Their bundles, without the first board: browsers fetch it when it is played."""
-    bundles = runpy.run_path(str(Path(__file__).parents[1] / "assets/popups.py"))["bundles"]()
+    bundles = runpy.run_path(str(SOURCES / "popups.py"))["bundles"]()
     with tempfile.TemporaryDirectory() as folder:
         pack_all({name: content for name, content in bundles.items() if name.endswith("_web")}, assets, Path(folder))
         return {f"assets/bundles/{path.relative_to(folder)}": path.read_bytes()
                 for path in (Path(folder) / "WebGL", *(Path(folder) / "popups").iterdir())}
 
 
-def compress(path):
-    """Beside the file itself, for browsers that can read it."""
-    subprocess.run(["brotli", "--force", "--keep", "--quality=11", path], check=True)
+def first_files(assets):
+    """All that is text, and what is read without waiting."""
+    paths = [path for folder in ("views", "animators") for path in sorted((assets / folder).rglob("*.xml"))]
+    paths += [assets / name for name in ("palette.xml", "ApplicationEmbedVariables.json", "art/index.tsv")]
+    return {**{f"assets/{path.relative_to(assets)}": path.read_bytes() for path in paths},
+            "assets/sounds/index.tsv": sounds(assets / "sounds"), **popups(assets)}
+
+
+def write(file, content):
+    """Unless it is there already."""
+    if not file.exists() or file.read_bytes() != content:
+        file.write_bytes(content)
 
 
 def main(page, assets, program, output):
-    page, assets, program, output = map(Path, (page, assets, program, output))
-    (output / "fonts").mkdir(parents=True, exist_ok=True)
-    files = {f"assets/{path.relative_to(assets)}": path.read_bytes()
-             for folder in ("views", "animators") for path in sorted((assets / folder).rglob("*.xml"))}
-    for name in ("palette.xml", "ApplicationEmbedVariables.json", "art/index.tsv"):
-        files[f"assets/{name}"] = (assets / name).read_bytes()
-    files["assets/sounds/index.tsv"] = sounds(assets / "sounds")
-    files.update(popups(assets))
-    # A letter for each byte.
-    (output / "files.json").write_text(json.dumps({path: content.decode("latin-1") for path, content in files.items()}))
+    output.mkdir(parents=True, exist_ok=True)
+    with ThreadPoolExecutor() as workers:
+        list(workers.map(shrink, (assets / "art").rglob("*.png")))
     for font in FONTS:
-        subprocess.run(["pyftsubset", assets / f"fonts/{font}.ttf", f"--unicodes={LETTERS}", "--flavor=woff2",
-                        "--layout-features=*", f"--output-file={output}/fonts/{font}.woff2"], check=True)
+        source, made = assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2"
+        make(made, source, "pyftsubset", source, f"--unicodes={LETTERS}", "--flavor=woff2", "--layout-features=*",
+             f"--output-file={made}")
+    icon = SOURCES / "art/backgrounds/app-icon.svg"
+    make(output / "icon.png", icon, "rsvg-convert", "--width=320", icon, "--output", output / "icon.png")
+
+    # A letter for each byte.
+    files = {path: content.decode("latin-1") for path, content in first_files(assets).items()}
+    write(output / "files.json", json.dumps(files).encode())
     for name in ("pipvale.js", "pipvale.wasm"):
-        shutil.copy(program / name, output)
-    shutil.copy(assets / "art/backgrounds/app-icon.png", output / "icon.png")
+        write(output / name, (program / name).read_bytes())
     loaded = sum((output / name).stat().st_size for name in ("pipvale.wasm", "files.json"))
     for path in page.iterdir():
-        (output / path.name).write_text(path.read_text().replace("BYTES", str(loaded)))
-    for name in ("index.html", "page.css", "page.js", "pipvale.js", "pipvale.wasm", "files.json"):
-        compress(output / name)
+        write(output / path.name, path.read_bytes().replace(b"BYTES", str(loaded).encode()))
+    for file in output.iterdir():
+        if file.suffix in (".html", ".css", ".js", ".json", ".wasm"):
+            compress(file)
 
 
 if __name__ == "__main__":
-    main(*sys.argv[1:])
+    main(*map(Path, sys.argv[1:]))

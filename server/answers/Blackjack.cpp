@@ -22,6 +22,7 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
+#include "server/answers/Challenge.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -234,24 +235,33 @@ static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const 
     return Show(Casino(call), Order::NewestFirst);
 });
 
+template <class TRequest, class TAct>
+static State ActInRoom(Call& call, const TRequest& request, Order order, const TAct& act) {
+    State& state = Casino(call);
+    const State shown = Act(call, state, request, order, act);
+    for (const HandData* hand : HandsOf(state))
+        if (state.IsEnded && hand->Result == game::Result::Win && hand->Points == target && hand->Cards.size() > 2)
+            WinBy21(*call.player, request.BenchmarkId);
+    return shown;
+}
+
 static const Answer<BlackJackCasinoHitRequest> casinoHit([](Call& call, const BlackJackCasinoHitRequest& request) {
-    return Act(call, Casino(call), request, Order::NewestFirst, Hit);
+    return ActInRoom(call, request, Order::NewestFirst, Hit);
 });
 
 static const Answer<BlackjackCasinoStandRequest> casinoStand([](Call& call,
                                                                 const BlackjackCasinoStandRequest& request) {
-    return Act(call, Casino(call), request, Order::NewestFirst, Stand);
+    return ActInRoom(call, request, Order::NewestFirst, Stand);
 });
 
 static const Answer<BlackJackCasinoDoubleRequest> casinoDouble([](Call& call,
                                                                   const BlackJackCasinoDoubleRequest& request) {
-    return Act(call, Casino(call), request, Order::OldestFirst, Double);
+    return ActInRoom(call, request, Order::OldestFirst, Double);
 });
 
 static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
                                                                 const BlackJackCasinoSplitRequest& request) {
-    return Act(call, Casino(call), request, Order::NewestFirst,
-               [](Call& call, State& state) { Split(call, state, 0); });
+    return ActInRoom(call, request, Order::NewestFirst, [](Call& call, State& state) { Split(call, state, 0); });
 });
 
 /// Who leaves an open game loses it.

@@ -31,7 +31,7 @@ namespace game::practice {
 
 namespace {
 
-/// A match to win on the road through the vale.
+/// Something to win on a road through the vale.
 struct Step {
     int board;
     std::int64_t prize;
@@ -39,28 +39,50 @@ struct Step {
     int item = 0;
 };
 
+struct Road {
+    const char *title, *description;
+    /// ChallengeEventType, or 8: it asks for wins with 21 points.
+    int type;
+    std::vector<Step> steps;
+};
+
 }  // namespace
 
-/// Who loses goes back to the first, or pays to stay.
-constexpr Step steps[] = {{1, 0}, {2, 500}, {4, 0}, {5, 3'000}, {7, 10'000, 6}};
-constexpr int lastStep = static_cast<int>(std::size(steps)) - 1;
+constexpr int winsInARow = static_cast<int>(ChallengeEventType::WinsInARow), winsBy21 = 8;
+
+/// In turns. Who loses on the first goes back to its beginning, or pays to stay.
+static const Road roads[] = {
+    {"The road to Starholm",
+     "Win on five boards in a row. Lose, and you pay to keep your place or begin again.",
+     winsInARow,
+     {{1, 0}, {2, 500}, {4, 0}, {5, 3'000}, {7, 10'000, 6}}},
+    {"An evening of cards",
+     "Win with 21 points in three cards or more. Three times, and the evening is yours.",
+     winsBy21,
+     {{12, 0}, {12, 1'000}, {12, 5'000}}},
+};
+constexpr int mostSteps = 5;
 constexpr std::int64_t duration = 3 * secondsOfDay;
+
+static const Road& RoadOf(const practice::Challenge& challenge) { return roads[(challenge.Id - 1) % std::size(roads)]; }
 
 static bool IsIn(const practice::Challenge& challenge, BenchmarkStatus status) {
     return challenge.Status == ToText(status);
 }
 
 /// No step of another challenge has the same.
-static int IdOf(const practice::Challenge& challenge, int place) {
-    return (challenge.Id - 1) * static_cast<int>(std::size(steps)) + place + 1;
+static int IdOf(const practice::Challenge& challenge, int place) { return (challenge.Id - 1) * mostSteps + place + 1; }
+
+static int LastStep(const practice::Challenge& challenge) {
+    return static_cast<int>(RoadOf(challenge).steps.size()) - 1;
 }
 
-static bool IsWon(const practice::Challenge& challenge) { return challenge.Step > lastStep; }
+static bool IsWon(const practice::Challenge& challenge) { return challenge.Step > LastStep(challenge); }
 
 /// Pays what waits for the player, who then stands on the next step.
 static void Collect(Player& player, practice::Challenge& challenge) {
     if (!IsIn(challenge, BenchmarkStatus::PendingPrizeClaim)) return;
-    const Step& step = steps[challenge.Step++];
+    const Step& step = RoadOf(challenge).steps[challenge.Step++];
     challenge.Status = ToText(BenchmarkStatus::Active);
     MoveCoins(player, step.prize);
     if (step.item) GiveItem(player, step.item, ItemWithId(step.item).uses);
@@ -87,7 +109,7 @@ static ChallengeEventStatus StatusOf(const practice::Challenge& challenge) {
 }
 
 static void Tell(Player& player, const practice::Challenge& challenge) {
-    const int step = std::min(challenge.Step, lastStep);
+    const int step = std::min(challenge.Step, LastStep(challenge));
     player.Get<EventsUpdate>().UpdChallenge = std::make_shared<ChallengeUpdateData>(
         ChallengeUpdateData{challenge.Id, false, ToText(StatusOf(challenge)), IdOf(challenge, step),
                             IsWon(challenge) ? ToText(BenchmarkStatus::Passed) : challenge.Status});
@@ -98,7 +120,7 @@ static std::int64_t FeeOf(const Step& step, const PracticeServer& server) {
 }
 
 static BenchmarkSection Show(const PracticeServer& server, const practice::Challenge& challenge, int place) {
-    const Step& step = steps[place];
+    const Step& step = RoadOf(challenge).steps[place];
     const Level board = BoardWithId(server, step.board);
     BenchmarkSection shown;
     shown.Id = IdOf(challenge, place);
@@ -121,7 +143,8 @@ static BenchmarkSection Show(const PracticeServer& server, const practice::Chall
     shown.KeepProgressFee = FeeOf(step, server);
     if (!step.prize) return shown;
     shown.PrizeTitle = Format("{0:N0} coins", step.prize);
-    shown.PrizeImageUrl = server.http.url() + "/art/gifts/" + (place == lastStep ? "grand" : "present") + ".png";
+    shown.PrizeImageUrl =
+        server.http.url() + "/art/gifts/" + (place == LastStep(challenge) ? "grand" : "present") + ".png";
     shown.Prizes.push_back(
         {step.prize, BenchmarkPrizeItemType::Coins, server.http.url() + "/art/coins/4.png", "Coins"});
     if (step.item) {
@@ -137,18 +160,19 @@ static ChallengeEventSection Show(Call& call) {
     const std::string art = call.server.http.url() + "/art/";
     ChallengeEventSection shown;
     shown.Id = challenge.Id;
-    shown.Title = "The road to Starholm";
-    shown.Description = "Win on five boards in a row. Lose, and the road begins again in Mossford.";
+    shown.Title = RoadOf(challenge).title;
+    shown.Description = RoadOf(challenge).description;
     shown.WidgetTitle = "Challenge";
     shown.ExpiredIn = challenge.End - Now();
     shown.Status = ToText(StatusOf(challenge));
-    shown.TypeId = static_cast<int>(ChallengeEventType::WinsInARow);
-    shown.MinBet = BoardWithId(call.server, steps[0].board).MinBet;
+    shown.TypeId = RoadOf(challenge).type;
+    shown.MinBet = BoardWithId(call.server, RoadOf(challenge).steps[0].board).MinBet;
     shown.BackgroundAsset = art + "backgrounds/road.png";
     shown.RewardBoxAsset = art + "coins/6.png";
     shown.RewardBoxSliceAsset = art + "challenge/frame.png";
     shown.Ack = challenge.IsSeen;
-    for (int place = 0; place <= lastStep; ++place) shown.Benchmarks.push_back(Show(call.server, challenge, place));
+    for (int place = 0; place <= LastStep(challenge); ++place)
+        shown.Benchmarks.push_back(Show(call.server, challenge, place));
     return shown;
 }
 
@@ -157,7 +181,7 @@ Level ChallengeBoard(PracticeServer& server, Player& player, int challengeId, in
     if (challenge.Id != challengeId || benchmarkId != IdOf(challenge, challenge.Step) || IsWon(challenge) ||
         !IsIn(challenge, BenchmarkStatus::Active))
         throw Refusal(403);
-    return BoardWithId(server, steps[challenge.Step].board);
+    return BoardWithId(server, RoadOf(challenge).steps[challenge.Step].board);
 }
 
 static const ConfigPart config([](Call& call, ConfigSignature& config) {
@@ -181,7 +205,7 @@ static const Answer<CollectChallengeRequest> collect([](Call& call, const Collec
 static const Answer<ChallengeKeepProgressPayRequest> pay([](Call& call, const ChallengeKeepProgressPayRequest&) {
     practice::Challenge& challenge = ChallengeOf(*call.player);
     if (IsIn(challenge, BenchmarkStatus::PendingKeepProgress)) {
-        MoveCoins(*call.player, -FeeOf(steps[challenge.Step], call.server));
+        MoveCoins(*call.player, -FeeOf(RoadOf(challenge).steps[challenge.Step], call.server));
         challenge.Status = ToText(BenchmarkStatus::Active);
     }
     Tell(*call.player, challenge);
@@ -207,23 +231,28 @@ static const Command stand("challenge 3", "the player stands at the third board;
                                    ChallengeOf(player);
                                    return;
                                }
-                               challenge.Step = std::clamp(std::stoi(words[0]) - 1, 0, lastStep);
+                               challenge.Step = std::clamp(std::stoi(words[0]) - 1, 0, LastStep(challenge));
                                challenge.Status = ToText(BenchmarkStatus::Active);
                                Tell(player, challenge);
                            });
 
-static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
-    if (!result.benchmarkId) return;
+static void Play(Player& player, int benchmarkId, bool isWon) {
     practice::Challenge& challenge = ChallengeOf(player);
-    if (result.benchmarkId != IdOf(challenge, challenge.Step)) return;
-    if (!result.isWon) {
+    if (!benchmarkId || benchmarkId != IdOf(challenge, challenge.Step)) return;
+    if (!isWon) {
         if (challenge.Step) challenge.Status = ToText(BenchmarkStatus::PendingKeepProgress);
-    } else if (steps[challenge.Step].prize) {
+    } else if (RoadOf(challenge).steps[challenge.Step].prize) {
         challenge.Status = ToText(BenchmarkStatus::PendingPrizeClaim);
     } else {
         ++challenge.Step;
     }
     Tell(player, challenge);
+}
+
+void WinBy21(Player& player, int benchmarkId) { Play(player, benchmarkId, true); }
+
+static const ResultPart progress("challengeunity", [](PracticeServer&, Player& player, const MatchResult& result) {
+    Play(player, result.benchmarkId, result.isWon);
 });
 
 }  // namespace game::practice

@@ -40,7 +40,9 @@ void UserTimerView::UpdatedTurn() {
 }
 
 void UserTimerView::UpdatedGameTimer() {
-    if (!IsMoveBy(C().gameplay(), _side) || _fullTime <= 0) return;
+    GameplayContext& gameplay = C().gameplay();
+    // Who has moved needs no more time, however long the move takes to be seen.
+    if (!IsMoveBy(gameplay, _side) || gameplay.isOpponentMoveCanBeCompleted() || _fullTime <= 0) return;
     const double left = std::clamp(static_cast<double>(GameTimer->TimeLeft / 1000), 0., _fullTime);
     ShowTime(left, _isAgainstTheClock ? left <= CriticalAgainstTheClockTimeThreshold ||
                                             GameTimer->TimeSpent >= 1000 * CriticalAgainstTheClockTimeThreshold

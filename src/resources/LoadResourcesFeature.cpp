@@ -77,7 +77,7 @@ private:
 
 }  // namespace
 
-FeatureRules RefreshCoinsStoreAssetsFeature;
+FeatureRules RefreshCoinsStoreAssetsFeature, LoadSoundsFeature;
 
 static void LoadOutsideOfGames(ecs::Feature& loading, Contexts& contexts) {
     GameResourcesContext& resources = contexts.gameResources();
@@ -92,7 +92,7 @@ static void LoadOutsideOfGames(ecs::Feature& loading, Contexts& contexts) {
                    pictures.Load(request.boardLoader());
                    request.isReadyToDestroy(true);
                });
-    loading.Add(RefreshCoinsStoreAssetsFeature, contexts);
+    AddFeatures(loading, contexts, {RefreshCoinsStoreAssetsFeature, LoadSoundsFeature});
 }
 
 /// Loads the card and the badge of each board of the lobby, and what is missing again whenever the player comes back or

@@ -82,6 +82,10 @@ TEST_F(BetPanelTests, PagesTakeTurnsUntilThePlayerTurnsThemAndANewBetShowsAtOnce
     EXPECT_EQ(words->text(), "Bet 400");
     Run(3);
     EXPECT_EQ(words->text(), "Max bet 700");
+
+    OpponentProfile(contexts.opponentData()).Destroy();
+    Run(9);
+    EXPECT_EQ(words->text(), "Max bet 700");
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 #include "Providers.h"
 #include "WholeGame.h"
+#include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -11,6 +13,7 @@
 #include "platform/login/LoginService.h"
 #include "popups/PopupRequests.h"
 #include "practice/Account.h"
+#include "util/PlayerPrefsEnum.h"
 
 namespace game {
 
@@ -120,6 +123,11 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
     ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
     EXPECT_EQ(PlayerId(), older.id());
     EXPECT_EQ(Requests("/api/mobile/login/general"), 2) << "the new start goes on with the same session";
+
+    contexts.dI().playerPrefs()->SetString(PlayerPrefsEnum::AuthResponse, "{");
+    Start();
+    OpenProviders();
+    EXPECT_TRUE(Reach([&] { return IsOpen(PopupAlias::SelectAccountPopup); })) << "the kept session can't be read";
 }
 
 TEST_F(SignInTests, TheSettingsSignInAndOut) {

@@ -11,6 +11,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
 #include "engine/assets/AssetBundle.h"
@@ -302,6 +303,25 @@ TEST_F(LoadingTests, WhatComesWithTheGameNeedsNoServer) {
         EXPECT_EQ(opened, name);
     }
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets"));
+}
+
+/// Sounds of the server come before those of the same name that the game brings.
+TEST_F(LoadingTests, TheGamesMaySoundAsTheServerWants) {
+    auto config = std::make_shared<ConfigSignature>();
+    config->CdnUrl = server.url();
+    contexts.gameInfo().ReplaceConfig(config);
+    engine::WriteFile(*folder / "client/sounds/minigame_win.mp3", SoundFile());
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    Step();
+    requests.clear();
+    const auto open = [&] {
+        contexts.input().CreateEntity().AddUiPopupPlayAnimation(PopupAlias::MiniGames, PopupLayer::DefaultPopup);
+        Step(20);
+        return std::ranges::count(requests, "/client/sounds/minigame_win.mp3");
+    };
+    EXPECT_EQ(open(), 1);
+    EXPECT_EQ(open(), 1) << "it is there";
+    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::SoundResource()).single()->soundResource().Id, "minigame_win");
 }
 
 TEST_F(LoadingTests, PicturesComeAsThePhoneKeepsThemIfTheServerHasThemSo) {

@@ -10,24 +10,31 @@
 
 namespace game {
 
-/// With what is known of the latest video.
-static BIAttributes Describe(Contexts& contexts, const std::string& placement) {
+/// For a video that is still to come.
+static BIAttributes DescribeNext(Contexts& contexts, const std::string& placement) {
     AdsContext& ads = contexts.ads();
-    const std::string config = ads.hasCfg() ? ads.cfg().Id : "no-cfg";
     std::string level;
     if (IsPlayerProfileExist(contexts.playerData()))
         level = std::to_string(PlayerProfile(contexts.playerData()).level().Value);
-    if (!ads.hasInfo()) return {{"placement", placement}, {"ad_config", config}, {"player_level", level}};
-    const InfoComponent& video = ads.info();
-    return {{"auction_id", video.AuctionId}, {"instance_id", video.InstanceId},
-            {"placement", placement},        {"ad_network", video.AdNetwork},
-            {"country", video.Country},      {"revenue", video.Revenue},
-            {"precision", video.Precision},  {"lifetime_revenue", video.LifetimeRevenue},
-            {"ad_config", config},           {"player_level", level}};
+    return {{"placement", placement}, {"ad_config", ads.hasCfg() ? ads.cfg().Id : "no-cfg"}, {"player_level", level}};
 }
 
-static BIAttributes DescribeFailure(Contexts& contexts, const std::string& description, int code) {
-    BIAttributes attributes = Describe(contexts, "");
+/// With what is known of the latest video.
+static BIAttributes Describe(Contexts& contexts, const std::string& placement) {
+    BIAttributes attributes = DescribeNext(contexts, placement);
+    if (!contexts.ads().hasInfo()) return attributes;
+    const InfoComponent& video = contexts.ads().info();
+    attributes.Add({{"auction_id", video.AuctionId},
+                    {"instance_id", video.InstanceId},
+                    {"ad_network", video.AdNetwork},
+                    {"country", video.Country},
+                    {"revenue", video.Revenue},
+                    {"precision", video.Precision},
+                    {"lifetime_revenue", video.LifetimeRevenue}});
+    return attributes;
+}
+
+static BIAttributes WithError(BIAttributes attributes, const std::string& description, int code) {
     attributes.Add({{"error_code", code}, {"error_description", description}});
     return attributes;
 }
@@ -85,11 +92,12 @@ void AdsBIFeature(ecs::Feature& events, Contexts& contexts) {
               [&] { ReportEvent(bI, "iron_source_init", "start"); });
     events.On("SendInitCompletedAdsBIEventSystem", ads, {Is::AdsServiceInitialized()},
               [&] { ReportEvent(bI, "iron_source_init", "completed"); });
-    events.On("SendRvLoadStartBIEventSystem", ads, {Is::LoadRewardedVideo()}, report("rv_loading", "request"));
+    events.On("SendRvLoadStartBIEventSystem", ads, {Is::LoadRewardedVideo()},
+              [&] { ReportEvent(bI, "rv_loading", "request", "", DescribeNext(contexts, "")); });
     events.On("SendRvLoadedBIEventSystem", ads, {Is::RewardedVideoLoaded()}, report("rv_loading", "response"));
     events.On("SendRvLoadFailedBIEventSystem", ads, {Is::RewardedVideoLoadingFailed()}, [&](const AdsEntity& failed) {
         const auto& [description, code] = failed.rewardedVideoLoadingFailed();
-        ReportEvent(bI, "rv_loading", "failed", "", DescribeFailure(contexts, description, code));
+        ReportEvent(bI, "rv_loading", "failed", "", WithError(DescribeNext(contexts, ""), description, code));
     });
     events.On("SendRvAvailableBIEventSystem", ads, {Is::RewardedVideoStatus()}, [&] {
         ReportEvent(bI, "rv_available", ads.rewardedVideoStatus().Available ? "true" : "false", "",
@@ -98,7 +106,7 @@ void AdsBIFeature(ecs::Feature& events, Contexts& contexts) {
     events.On("SendRvOpenedBIEventSystem", ads, {Is::RewardedVideoOpened()}, report("rv_ad", "show", "success"));
     events.On("SendRvShowFailedBIEventSystem", ads, {Is::RewardedVideoShowFailed()}, [&](const AdsEntity& failed) {
         const auto& [description, code] = failed.rewardedVideoShowFailed();
-        ReportEvent(bI, "rv_ad", "show", "failed", DescribeFailure(contexts, description, code));
+        ReportEvent(bI, "rv_ad", "show", "failed", WithError(Describe(contexts, ""), description, code));
     });
     events.On("SendRvClickBIEventSystem", ads, {Is::RewardedVideoClicked()}, [&](const AdsEntity& clicked) {
         ReportEvent(bI, "rv_ad", "click", "", Describe(contexts, clicked.rewardedVideoClicked().PlacementName));

@@ -9,17 +9,17 @@ function stopWith(word) {
   document.getElementById('word').textContent = word;
 }
 
-/** The file's bytes; the bar moves with them. */
+/** The bar moves with the file's bytes. */
 async function load(address) {
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address}: ${answer.status} ${answer.statusText}`);
-  const parts = [];
-  for (const reader = answer.body.getReader(); ;) {
-    const { done, value } = await reader.read();
-    if (done) return new Blob(parts);
-    parts.push(value);
+  const count = reader => reader.read().then(({ value }) => {
+    if (!value) return;
     progress.value += value.length;
-  }
+    return count(reader);
+  });
+  count(answer.clone().body.getReader()).catch(() => {});
+  return answer;
 }
 
 function script(address) {
@@ -51,11 +51,11 @@ async function start() {
   if (!test) return stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
   test.getExtension('WEBGL_lose_context')?.loseContext();
 
-  const program = load('pipvale.wasm').then(blob => blob.arrayBuffer());
-  const files = load('files.json').then(blob => blob.text()).then(JSON.parse);
+  const program = load('pipvale.wasm');
+  const files = load('files.json').then(answer => answer.json());
   const fonts = [...document.fonts].map(font => font.load());
   Module.instantiateWasm = (imports, ready) => {
-    program.then(bytes => WebAssembly.instantiate(bytes, imports))
+    WebAssembly.instantiateStreaming(program, imports)
       .then(({ instance, module }) => ready(instance, module), fail);
     return {};
   };

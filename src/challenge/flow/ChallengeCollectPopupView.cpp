@@ -21,6 +21,7 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {
@@ -91,7 +92,7 @@ private:
         const bool areCoins = prize.PrizeType == BenchmarkPrizeItemType::Coins;
         _prizeAnimator->SetBool("Show", false);
         _button->interactable(false);
-        if (!areCoins) return C().dI().soundManager()->PlayOnce("collect_item", SoundGroup::SoundEffect);
+        if (!areCoins) return C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
         C().sound().CreateEntity().AddPlaySound(GameSoundKey::GeneralCollect);
         HoldWallet(C().gameInfo(), WalletHolder::Challenge);
         _particlesSpawner->Spawn();

@@ -54,10 +54,18 @@ private:
     }
 };
 
+/// Each challenge asks for something of its own.
 class ChallengeMoreInfoPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
     PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeMoreInfo; }
+
+private:
+    void ViewEnable() override {
+        if (C().challenge().hasChallengeConfig()) _description->text(C().challenge().challengeConfig().Description);
+    }
+
+    engine::Ref<engine::Text> _description;
 };
 
 const engine::ComponentClass ChallengeRebuyPopupView::type = engine::Describe<ChallengeRebuyPopupView>(
@@ -66,8 +74,8 @@ const engine::ComponentClass ChallengeAreYouSurePopupView::type =
     engine::Describe<ChallengeAreYouSurePopupView>("ChallengeAreYouSurePopupView", {}, {}, &PopupView::type);
 const engine::ComponentClass ChallengeCompletedPopupView::type =
     engine::Describe<ChallengeCompletedPopupView>("ChallengeCompletedPopupView", {}, {}, &PopupView::type);
-const engine::ComponentClass ChallengeMoreInfoPopupView::type =
-    engine::Describe<ChallengeMoreInfoPopupView>("ChallengeMoreInfoPopupView", {}, {}, &PopupView::type);
+const engine::ComponentClass ChallengeMoreInfoPopupView::type = engine::Describe<ChallengeMoreInfoPopupView>(
+    "ChallengeMoreInfoPopupView", {{"description", &ChallengeMoreInfoPopupView::_description}}, {}, &PopupView::type);
 
 void Stay(Contexts& contexts) {
     const auto close = [&contexts] { ClosePopup(contexts.popup(), PopupAlias::ChallengeRebuy); };

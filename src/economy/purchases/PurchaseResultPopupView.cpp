@@ -15,6 +15,7 @@
 #include "resources/ISoundManager.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
+#include "util/SoundsEnum.h"
 
 namespace game {
 
@@ -67,7 +68,7 @@ void PurchaseResultPopupView::SpawnCoins() {
 }
 
 void PurchaseResultPopupView::PlayCelebrationSound() {
-    C().dI().soundManager()->PlayOnce("collect_item", SoundGroup::SoundEffect);
+    C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
 }
 
 /// What was open before the purchase comes back. Whether there was anything to close.

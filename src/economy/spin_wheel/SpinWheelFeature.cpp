@@ -76,8 +76,9 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
         return FeaturedStepStart::NothingToShow;
     const auto onAnswer = [&](const Request<GetSpinWheelConfigRequest>& answered) {
         const SpinWheelConfigSignature& config = answered.Response;
-        if (!config.IsDailySpin || !OpenSpinWheel(contexts, ToWheel(config), false))
-            FinishFeaturedStep(contexts.featured());
+        // Who has spun today has seen the news, too.
+        if (!config.IsDailySpin) return ForceFinishQueue(contexts.featured());
+        if (!OpenSpinWheel(contexts, ToWheel(config), false)) FinishFeaturedStep(contexts.featured());
     };
     const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
     contexts.dI().requestManager()->Send(GetSpinWheelConfigRequest())(onAnswer, onFailure).Forget();

@@ -176,8 +176,10 @@ static HttpAnswer Give(const std::string& file, const HttpRequest& request) {
             return header.first == name && header.second.find(value) != std::string::npos;
         });
     };
-    const std::string packed = file + ".br";
-    const bool isPacked = asks("accept-encoding", "br") && std::filesystem::exists(packed);
+    // Smaller forms stand beside a file.
+    const std::string packed = file + ".br", picture = file + ".webp";
+    const bool isPacked = asks("accept-encoding", "br") && std::filesystem::exists(packed),
+               isPicture = asks("accept", "image/webp") && std::filesystem::exists(picture);
     const std::string version =
         '"' + std::to_string(std::filesystem::last_write_time(file).time_since_epoch().count()) + '"';
     HttpAnswer answer{.status = 200,
@@ -187,7 +189,8 @@ static HttpAnswer Give(const std::string& file, const HttpRequest& request) {
         return answer;
     }
     if (isPacked) answer.headers.emplace_back("Content-Encoding", "br");
-    answer.body = ReadFile(isPacked ? packed : file).value_or("");
+    if (isPicture) answer.headers[0].second = "image/webp";
+    answer.body = ReadFile(isPacked ? packed : isPicture ? picture : file).value_or("");
     return answer;
 }
 

@@ -78,7 +78,7 @@ void BetScorePanelView::Show() {
         case BetScoreItemType::Score:
             return _words->text(Format("{0}/{1}", Score(C().opponentData()), Score(C().playerData())));
         case BetScoreItemType::CurrBet: return _words->text(Format("Bet {0}", ToPriceFormat(_bet)));
-        case BetScoreItemType::MaxBet: return _words->text(Format("Max bet {0}", ToPriceFormat(CalculateMaxBet(C()))));
+        case BetScoreItemType::MaxBet: return _words->text(Format("Max bet {0}", ToPriceFormat(_maxBet)));
     }
 }
 

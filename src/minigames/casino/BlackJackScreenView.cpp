@@ -2,6 +2,7 @@
 #include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "minigames/blackjack/Hands.h"
@@ -43,16 +44,20 @@ private:
         const bool isClear = Session->IsEnded && Session->ReadyToPlay;
         _betPanel->SetActive(isClear);
         _leftHand->SetActive(table.player().Splitted);
-        for (const auto& [sign, field] : {std::pair(HandSign::Right, _rightBet), {HandSign::Left, _leftBet}}) {
+        for (const auto& [sign, bet] : bets()) {
             const HandComponent* hand = FindHand(table, sign);
-            field->object().parent()->SetActive(hand);
-            if (hand) field->text(Format("BET: {0}", ToPriceFormat(hand->Bet)));
+            bet->object().parent()->SetActive(hand);
+            if (hand) bet->text(Format("BET: {0}", ToPriceFormat(hand->Bet)));
         }
         if (isClear)
             _table->Clear();
         else
             _table->Deal(CardsToDeal(), [this] { Dealt(); });
         ShowKeys();
+    }
+
+    std::map<HandSign, engine::Ref<engine::Text>> bets() const {
+        return {{HandSign::Right, _rightBet}, {HandSign::Left, _leftBet}};
     }
 
     /// The second hand has one card at first; the next lies covered until the hand is played.
@@ -65,9 +70,13 @@ private:
 
     /// The results wait until the last card lies there.
     void Dealt() {
-        if (!Session->IsEnded) return;
         BlackjackCasinoContext& table = C().blackjackCasino();
         const bool isSplit = table.player().Splitted;
+        // The bet of a hand that waits is half dark, as its cards are.
+        for (const auto& [sign, bet] : bets())
+            bet->object().parent()->GetComponent<engine::CanvasGroup>()->alpha =
+                !isSplit || Session->IsEnded || table.player().ActiveHand == sign ? 1 : .5f;
+        if (!Session->IsEnded) return;
         for (const HandSign sign : {HandSign::Right, HandSign::Left})
             if (const HandComponent* hand = FindHand(table, sign); hand && (sign == HandSign::Right || isSplit))
                 table.CreateEntity().AddShowResult(hand->Bet, hand->Points, hand->Result, hand->Reason,

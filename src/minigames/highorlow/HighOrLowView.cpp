@@ -36,18 +36,27 @@ public:
         _pair->SetActive(true);
         _sum->text("?");
         Contexts::sharedInstance().dI().soundManager()->PlayOnce(SoundsEnum::DiceRollSoundId, SoundGroup::SoundEffect);
-        const auto tumble = [this, left, right](float share) {
-            Show(*_left, left, share, 0);
-            Show(*_right, right, share, 3);
-        };
-        engine::StartTween(object(), {{.seconds = tumbling, .change = tumble}, {lying, {}}},
-                           [this, left, right, landed = std::move(landed)] {
-                               _sum->text(std::to_string(left + right));
-                               landed();
-                           });
+        engine::StartTween(
+            object(),
+            {{.seconds = tumbling, .change = [=, this](float share) { Tumble(left, right, share); }}, {lying, {}}},
+            [this, left, right, landed = std::move(landed)] {
+                Lay(left, right);
+                landed();
+            });
+    }
+
+    void Lay(int left, int right) {
+        _pair->SetActive(true);
+        Tumble(left, right, 1);
+        _sum->text(std::to_string(left + right));
     }
 
 private:
+    void Tumble(int left, int right, float share) {
+        Show(*_left, left, share, 0);
+        Show(*_right, right, share, 3);
+    }
+
     /// The pictures of a tumbling die have room to turn in.
     static void Show(engine::Image& die, int face, float share, int offset) {
         constexpr float size = 144, room = 1.5f;
@@ -71,6 +80,7 @@ public:
 private:
     void ViewEnable() override {
         _isHouseKnown = false;
+        _isBack = true;
         _house->Clear();
         _player->Clear();
         ShowKeys();
@@ -86,14 +96,22 @@ private:
         _winLow->text(ToBalanceFormat(Win->Low));
     }
 
-    /// Who doesn't know them yet can't choose.
+    /// Who doesn't know them yet can't choose. Who comes back finds them as they lay.
     void UpdatedHouse() {
-        _isHouseKnown = false;
-        ShowKeys();
-        _house->Throw(House->Dice1, House->Dice2, [this] {
+        const std::pair dice(House->Dice1, House->Dice2);
+        const auto know = [this, dice] {
+            _known = dice;
             _isHouseKnown = true;
             ShowKeys();
-        });
+        };
+        _isHouseKnown = false;
+        ShowKeys();
+        if (std::exchange(_isBack, false) && _known == dice) {
+            _house->Lay(dice.first, dice.second);
+            know();
+        } else {
+            _house->Throw(dice.first, dice.second, know);
+        }
     }
 
     void UpdatedPlayer() {
@@ -120,7 +138,8 @@ private:
     engine::Ref<HolDiceView> _house, _player;
     engine::Ref<engine::Text> _bet, _winHigh, _winLow;
     engine::Ref<engine::Selectable> _up, _down, _high, _low;
-    bool _isHouseKnown = false;
+    std::pair<int, int> _known;
+    bool _isHouseKnown = false, _isBack = false;
 };
 
 const engine::ComponentClass HolDiceView::type =

@@ -1,9 +1,12 @@
+#include "contexts/Popup.h"
 #include "contexts/Roulette.h"
 #include "contexts/Sound.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "minigames/roulette/RouletteTable.h"
+#include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -31,11 +34,13 @@ private:
         _refund->SetActive(won <= 0 && refund > 0);
         _refundAmount->text(ToPriceFormat(refund));
         C().sound().CreateEntity().AddPlaySound(won > 0 ? GameSoundKey::Win : GameSoundKey::Lose);
+        _closing = engine::Stage::current().After(2, [this] { ClosePopup(C().popup(), GetPopupAlias(), *this); });
     }
 
     engine::Ref<engine::Image> _square;
     engine::Ref<engine::Text> _value, _winAmount, _refundAmount;
     engine::Ref<engine::SceneObject> _win, _refund;
+    engine::Subscription _closing;
 };
 
 const engine::ComponentClass RouletteResultPopupView::type =

@@ -86,7 +86,7 @@ private:
         _maxBet->interactable(CanSetMaxBet(slots));
     }
 
-    /// Other lines are shown for a moment, unless there is something better to see.
+    /// Other lines are shown for a moment. The first change after a win only ends its show.
     void UpdatedLines() {
         UpdatedStake();
         const int amount = Lines->Amount, before = std::exchange(_linesShown, amount);
@@ -94,7 +94,9 @@ private:
         for (int pip = 0; pip < _pips->childCount(); ++pip)
             for (const char* part : {"CircleActive", "WhiteText"})
                 _pips->Child(pip)->Find(part)->SetActive(pip / 2 < amount);
-        if (!before || before == amount || !_won.empty() || IsSpinInProgress(C().slots())) return;
+        if (!before || before == amount || IsSpinInProgress(C().slots())) return;
+        if (!std::exchange(_won, {}).empty()) return;
+        UpdatedReels();
         std::vector<int> played(amount);
         std::ranges::generate(played, [line = 0]() mutable { return ++line; });
         ShowThreads(played);

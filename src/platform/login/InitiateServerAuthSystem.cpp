@@ -106,13 +106,16 @@ void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& t
     GetProfilesData(_contexts.plugins(), [this](std::vector<Profile> profiles) { SendProfiles(std::move(profiles)); });
 }
 
-std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<LoginType>& types) const {
+std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<LoginType>& types) const try {
     const IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
     if (!preferences.HasKey(PlayerPrefsEnum::AuthResponse)) return nullptr;
     auto login = std::make_shared<Login>(ReadJson<Login>(preferences.GetString(PlayerPrefsEnum::AuthResponse)));
     const bool coversAll =
         std::ranges::all_of(types, [&](LoginType type) { return std::ranges::count(login->ActiveProfiles, type) > 0; });
     return coversAll ? login : nullptr;
+} catch (const std::exception& failure) {
+    logger.Warning("The login from before the restart can't be read: {0}", failure.what());
+    return nullptr;
 }
 
 void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {

@@ -14,6 +14,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
+#include "platform/notifications/INotificationService.h"
 #include "popups/PopupRequests.h"
 #include "ui/animators/ToggleTrigger.h"
 #include "util/Format.h"
@@ -84,6 +85,7 @@ void SettingsPopupView::ShowToggles(bool isForced) {
 static void SwitchAccount(Contexts& contexts, LoginType type) {
     const bool isUnderWay = contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0;
     if (isUnderWay || !IsShowingNow(contexts.popup(), PopupAlias::Settings)) return;
+    if (INotificationService* messages = contexts.plugins().notificationService()) messages->Logout();
     LoginService& logins = *contexts.plugins().loginService();
     if (!logins.HasProfile(type)) return logins.InitiateLogin({type}, true);
     logins.LogOut(type, true);

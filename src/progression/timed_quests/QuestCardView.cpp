@@ -25,6 +25,7 @@ const engine::ComponentClass QuestCardView::type =
                                      {"reward", &QuestCardView::_reward},
                                      {"min-bet", &QuestCardView::_minBet},
                                      {"icon", &QuestCardView::_icon},
+                                     {"words", &QuestCardView::_words},
                                      {"play", &QuestCardView::_play},
                                      {"collect", &QuestCardView::_collect},
                                      {"look", &QuestCardView::_look},
@@ -70,6 +71,9 @@ void QuestCardView::UpdatedQuest() {
     _reward->text(ToBalanceFormat(Quest->RewardAmount));
     _minBet->text(ToPriceFormat(GetQuestMinBet(C(), *card)));
     _icon->Show(Quest->IconUrl);
+    // Of what is fully locked nobody knows what it will be.
+    _words->SetActive(state != QuestCardState::Locked ||
+                      Quest.Get<QuestLockOptionComponent>().Value != QuestLockOption::Full);
     _play->SetActive(state == QuestCardState::Active && IsPlayed(Quest->QuestType));
     _look->SetInt("QuestCardState", static_cast<int>(state));
 }

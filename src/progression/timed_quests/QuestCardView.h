@@ -42,7 +42,7 @@ private:
     void UpdatedCollecting();
     void UpdatedCollected();
 
-    DataGroup<QuestsEntity, CardComponent, ProgressComponent, QuestCardStateComponent> Quest{
+    DataGroup<QuestsEntity, CardComponent, ProgressComponent, QuestCardStateComponent, QuestLockOptionComponent> Quest{
         *this, &QuestCardView::UpdatedQuest, ecs::GroupEvent::Added,
         [this](const QuestsEntity& card) { return IsMine(card); }};
     DataGroup<QuestsEntity, CollectQuestComponent, CardComponent> Collecting{
@@ -55,7 +55,7 @@ private:
     engine::Ref<engine::Text> _name, _description, _progressText, _reward, _minBet;
     engine::Ref<engine::Slider> _progress;
     engine::Ref<UrlImage> _icon;
-    engine::Ref<engine::SceneObject> _play;
+    engine::Ref<engine::SceneObject> _words, _play;
     engine::Ref<engine::Selectable> _collect;
     engine::Ref<engine::Animator> _look;
     engine::Ref<ParticlesSpawner> _coins;

@@ -18,7 +18,7 @@ addToLibrary({
       const verb = UTF8ToString(method);
       const answer = await fetch(UTF8ToString(address), {
         method: verb,
-        headers: UTF8ToString(headers).split('\n').filter(Boolean).map(line => line.split(/: ?(.*)/s).slice(0, 2)),
+        headers: ('Accept: image/webp, */*\n' + UTF8ToString(headers)).split('\n').filter(Boolean).map(line => line.split(/: ?(.*)/s).slice(0, 2)),
         body: verb === 'GET' ? undefined : HEAPU8.slice(body, body + size),
         signal: abort.signal,
       });

@@ -7,7 +7,7 @@ addToLibrary({
   LoadPicture__deps: ['$pictures', '$pictureSheet'],
   LoadPicture(number, file, size) {
     const found = size ? Promise.resolve(new Blob([HEAPU8.slice(file, file + size)]))
-                       : fetch(UTF8ToString(file)).then(answer => {
+                       : fetch(UTF8ToString(file), { headers: { Accept: 'image/webp, */*' } }).then(answer => {
                            if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
                            return answer.blob();
                          });
