@@ -121,6 +121,12 @@ TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {
     EXPECT_THAT(TakeTold(), ElementsAre("Row deselect")) << "a press on nothing ends the selection";
     Do({At(Kind::PointerMoved, {0, 0}), {.kind = Kind::Wheel, .delta = {0, 1}}});
     EXPECT_THAT(TakeTold(), ElementsAre("Row enter", "Panel scroll"));
+    WindowEvent lift = At(Kind::PointerUp, {0, 0});
+    lift.isFinger = true;
+    Do({At(Kind::PointerDown, {0, 0}), lift});
+    TakeTold();
+    Do({});
+    EXPECT_THAT(TakeTold(), ElementsAre("Row exit")) << "a finger that is lifted points at nothing";
 }
 
 TEST_F(UiTests, ControlsAnswerPointerAndKeyboardUnlessTheyAreOff) {

@@ -28,7 +28,8 @@ addToLibrary({
         event.preventDefault();
       }
       const button = [0, 2, 1][event.button] ?? 0;
-      _TellPointer(kind, event.offsetX * density, canvas.height - event.offsetY * density, button);
+      const isFinger = event.pointerType === 'touch';
+      _TellPointer(kind, event.offsetX * density, canvas.height - event.offsetY * density, button, isFinger);
     };
     canvas.addEventListener('pointermove', pointer(windowKinds.moved));
     canvas.addEventListener('pointerdown', pointer(windowKinds.down));
