@@ -103,6 +103,9 @@ TEST_F(MatchEndTests, TheClockRunsAndTheServerDecidesWhatItMeans) {
     pass(25);
     EXPECT_FALSE(timer().Started);
     EXPECT_FALSE(gameplay.hasMatchResult());
+    EXPECT_TRUE(gameplay.isMatchSynchronizing());
+    Turn(Bot);
+    EXPECT_FALSE(gameplay.isMatchSynchronizing());
 }
 
 TEST_F(MatchEndTests, DearerBoardsAreOfferedOnce) {
