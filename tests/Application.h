@@ -8,8 +8,9 @@ namespace game {
 struct TestApplication final : IApplicationService {
     NetworkReachability GetNetworkState() override { return network; }
     void OpenUrl(const std::string&) override {}
-    void ExternalCall(const std::string& functionName, const std::string& argument) override {
-        calls.push_back(functionName + '(' + argument + ')');
+    bool ExternalCall(const std::string& functionName, const std::string& arguments) override {
+        if (hasPage) calls.push_back(functionName + '(' + arguments + ')');
+        return hasPage;
     }
     const std::string& dataPath() const override { return folder; }
     std::string graphicsName() const override { return "Graphics 2"; }
@@ -18,6 +19,7 @@ struct TestApplication final : IApplicationService {
 
     NetworkReachability network = NetworkReachability::ReachableViaLocalAreaNetwork;
     std::string folder;
+    bool hasPage = false;
     /// Of the page around the game.
     std::vector<std::string> calls;
 };

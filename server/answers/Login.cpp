@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "backend/records/ConfigSignature.h"
 #include "backend/records/Login.h"
 #include "backend/records/Profile.h"
 #include "backend/records/ProfileData.h"
+#include "backend/records/UserInfo.h"
 #include "backend/records/WalletData.h"
 #include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GuestLoginRequest.h"
@@ -21,6 +23,7 @@
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Configuration.h"
 #include "server/answers/Messages.h"
 #include "server/answers/Profile.h"
 #include "server/answers/Switches.h"
@@ -101,6 +104,13 @@ static const Answer<MobileRecentRecipientChunkRequest> invited([](Call& call,
 static std::string KeyOf(const game::Profile& profile) {
     return ToText(profile.ProfileType) + ' ' + engine::Md5(profile.AccessToken);
 }
+
+static const ConfigPart facebook([](Call& call, ConfigSignature& config) {
+    const std::vector<std::string>& logins = call.player->Get<Account>().Logins;
+    for (const Person& person : people)
+        if (std::ranges::count(logins, KeyOf({.AccessToken = person.id, .ProfileType = LoginType::Facebook})))
+            config.UserInfo->FbId = person.id;
+});
 
 /// Whoever joins an account gives it a name and a face.
 static void Introduce(Player& player, const game::Profile& login) {

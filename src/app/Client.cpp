@@ -9,6 +9,7 @@
 #include "engine/Log.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/audio/SoundClip.h"
+#include "engine/platform/HostPage.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
@@ -50,7 +51,10 @@ Client::Client(const Settings& settings)
     if (settings.hasSound) engine::AudioMixer::current().Open();
 
     network.settings = ReadNetworkSettings(_preferences);
-    loop.runNetwork = [this] { network.RunFrame(); };
+    loop.runNetwork = [this] {
+        engine::TellPageMessages();
+        network.RunFrame();
+    };
     loop.waitUntil = [this](auto nextFrame) { network.WaitUntil(nextFrame); };
     loop.runSystems = [this] {
         if (_starter) _starter->Run();
@@ -73,7 +77,6 @@ void Client::Start(std::string hostUrl) {
     loop.stage().LoadScene(SceneName::Splash, engine::SceneLoadMode::Single);
 }
 
-/// Often, so that a phone that ends the game at any time forgets nothing.
 void Client::SavePreferences() {
     _preferences.Save();
     DeviceAssistant::DeviceId(_settings.dataFolder);

@@ -7,6 +7,7 @@
 #include "engine/FrameLoop.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/HostPage.h"
 #include "engine/platform/Preferences.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/EventSystem.h"
@@ -31,7 +32,9 @@ public:
             if (url.starts_with(start)) return engine::OpenUrl(url);
         engine::LogWarning("This address isn't opened: " + url);
     }
-    void ExternalCall(const std::string&, const std::string&) override {}
+    bool ExternalCall(const std::string& functionName, const std::string& arguments) override {
+        return engine::CallPage(functionName, arguments);
+    }
     const std::string& dataPath() const override { return _dataPath; }
     std::string graphicsName() const override {
         return _loop && _loop->window() ? _loop->window()->graphicsName() : "";

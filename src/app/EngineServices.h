@@ -24,8 +24,8 @@ class IApplicationService {
 public:
     virtual NetworkReachability GetNetworkState() = 0;
     virtual void OpenUrl(const std::string& url) = 0;
-    /// Calls a function of the page that the game runs in; without a page nothing happens.
-    virtual void ExternalCall(const std::string& functionName, const std::string& argument) = 0;
+    /// Calls a function of the page that the game runs in, with its arguments as JSON. False without such a page.
+    virtual bool ExternalCall(const std::string& functionName, const std::string& arguments = "") = 0;
     /// The folder for what must be kept.
     virtual const std::string& dataPath() const = 0;
     /// What draws the game; empty without a window.

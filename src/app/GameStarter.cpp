@@ -20,6 +20,7 @@
 #include "platform/login/LoginService.h"
 #include "platform/mobile/PracticeAttribution.h"
 #include "platform/notifications/PracticeNotifications.h"
+#include "platform/page/JsActionsCatcher.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "resources/ISoundManager.h"
@@ -51,6 +52,7 @@ struct GameStarter::Services {
           notifications(contexts),
           attribution(contexts),
           ads(contexts),
+          jsActionsCatcher(contexts),
           bootstrapService(contexts, ground.appUtils) {
         DIContext& dI = contexts.dI();
         dI.ReplaceAppUtilsHolder(&ground.appUtils);
@@ -83,6 +85,7 @@ struct GameStarter::Services {
     PracticeNotifications notifications;
     PracticeAttribution attribution;
     PracticeAds ads;
+    JsActionsCatcher jsActionsCatcher;
     BootstrapService bootstrapService;
 };
 

@@ -17,6 +17,10 @@ void FullscreenFeature(ecs::Feature& fullscreen, Contexts& contexts) {
                       IScreenService& screen = *contexts.dI().screen();
                       if (screen.fullScreen() != isWanted) screen.fullScreen(isWanted);
                   });
+    fullscreen.On("FullscreenJsCallSystem", contexts.gameFlow(), {GameFlowMatcher::FullscreenModeEnabled()},
+                  [&](const GameFlowEntity&) {
+                      contexts.dI().application()->ExternalCall("page.backgammon.ui.fullScreenForChrome");
+                  });
 }
 
 }  // namespace game

@@ -57,8 +57,10 @@ static void PlayAgainFeature(ecs::Feature& again, Contexts& contexts) {
 
 static void ReloadApplicationFeature(ecs::Feature& reload, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    reload.On("ReloadApplicationSystem", gameFlow, {GameFlowMatcher::ReloadApplication()},
-              [&] { gameFlow.ReplaceGameState(GameState::ExitGame); });
+    reload.On("ReloadApplicationSystem", gameFlow, {GameFlowMatcher::ReloadApplication()}, [&] {
+        const bool isPageReloaded = contexts.dI().application()->ExternalCall("page.backgammon.reloadPage");
+        if (!isPageReloaded) gameFlow.ReplaceGameState(GameState::ExitGame);
+    });
 }
 
 /// The game ends by starting over.
@@ -81,7 +83,8 @@ FeatureRules ParticlesFeature, FirstTimeUxFeature, SessionExpiredRethrowFeature,
     GameplayResourcesFeature, SaveSettingsFeature, FullscreenFeature, RateUsFeature, StartLevelFeature,
     ShowGameContextUpdateFeature, OpenMiniGamesPopupFeature, OpenPendingCouponFeature, FlowActionsFeature,
     NotEnoughCoinsFeature, SessionExpiredFeature, IdleFeature, SwitchSessionFeature, ShowLevelUpFeature, JackpotFeature,
-    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature, PreloadFirstBoardFeature;
+    ForceUpdateFeature, CollectMessageFeature, NetworkDisconnectFeature, LoadResourcesFeature, PreloadFirstBoardFeature,
+    NotifyJsForGameStatesFeature, HtmlTopBarFeature;
 
 /// Moves the game between its screens and runs what happens on the way. The order decides who sees a change in the same
 /// frame.
@@ -100,6 +103,8 @@ void GameFlowFeature(ecs::Feature& features, Contexts& contexts) {
                     StartLevelFeature,
                     ShowGameContextUpdateFeature,
                     PlayAgainFeature,
+                    InBrowser<NotifyJsForGameStatesFeature>,
+                    HtmlTopBarFeature,
                     InBrowser<PreloadFirstBoardFeature>,
                     OpenMiniGamesPopupFeature,
                     OpenPendingCouponFeature,

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CheckersProgress.h"
@@ -12,6 +13,7 @@
 #include "backend/requests/GetUserDetailsRequest.h"
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
+#include "ecs/Json.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Pictures.h"
@@ -83,6 +85,12 @@ static engine::Subscription LoadAchievements(std::vector<LdPrize> prizes, Contex
     });
 }
 
+/// The page around the game may know who plays, and then it sends a picture.
+static bool HasPicturesOnPage(Contexts& contexts, const std::string& fbId) {
+    return !fbId.empty() &&
+           contexts.dI().application()->ExternalCall("page.facebook.getProfilePictureToBase64", ecs::ToJson(fbId));
+}
+
 static void MarkAsNotNew(GameInfoContext& gameInfo) {
     GameInfoEntity* player = PlayerEntity(gameInfo);
     if (!player || !player->playerInfo().IsNew) return;
@@ -129,7 +137,8 @@ void PlayerInfoFeature(ecs::Feature& players, Contexts& contexts) {
         const auto side = GameplayPlayerType::Player;
         ShowAchievements(gameInfo, {}, {});
         pictures.achievements = LoadAchievements(config.UserInfo->LdPrizes, contexts, random);
-        pictures.avatar = LoadPicture(contexts, side, &PlayerInfoComponent::Avatar, user.AvatarUrl);
+        if (!HasPicturesOnPage(contexts, config.UserInfo->FbId))
+            pictures.avatar = LoadPicture(contexts, side, &PlayerInfoComponent::Avatar, user.AvatarUrl);
         pictures.flag = LoadPicture(contexts, side, &PlayerInfoComponent::CounrtyBage, user.CountryFlag);
     });
     // Asks how strong and how rich the opponent is; the answer comes to all who listen for ranks.

@@ -7,17 +7,8 @@
 
 namespace game {
 
-static auto PurchasesInProgress(GameInfoContext& gameInfo) {
-    return gameInfo.GetGroup(GameInfoMatcher::PurchaseInProgress()).entities();
-}
-
-const PurchaseInProgressComponent* GetPurchaseInProgress(GameInfoContext& gameInfo) {
-    const auto purchases = PurchasesInProgress(gameInfo);
-    return purchases.size() > 0 ? &purchases[0].purchaseInProgress() : nullptr;
-}
-
 const PurchaseInProgressComponent* GetPurchaseInProgress(GameInfoContext& gameInfo, std::string_view productId) {
-    for (const GameInfoEntity& entity : PurchasesInProgress(gameInfo))
+    for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PurchaseInProgress()).entities())
         if (entity.purchaseInProgress().ProductId == productId) return &entity.purchaseInProgress();
     return nullptr;
 }

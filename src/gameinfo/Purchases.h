@@ -16,8 +16,7 @@ struct SpecialSaleComponent;
 struct SpinWheelPrize;
 struct StoreItemComponent;
 
-/// The first purchase under way, or that of a product; null without one.
-const PurchaseInProgressComponent* GetPurchaseInProgress(GameInfoContext& gameInfo);
+/// The last purchase of a product in this run; null without one.
 const PurchaseInProgressComponent* GetPurchaseInProgress(GameInfoContext& gameInfo, std::string_view productId);
 
 /// What the store in a popup has, in the server's order.

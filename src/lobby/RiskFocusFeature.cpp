@@ -43,8 +43,6 @@ void RiskFocusFeature(ecs::Feature& focus, Contexts& contexts) {
              [&](const PurchasesEntity& purchase) {
                  if (purchase.purchasedProduct().IsSuccessful) FocusAfterPurchase(contexts);
              });
-    focus.On("RecalculateNewFocusOnJSPurchaseSystem", contexts.input(), {InputMatcher::JsPurchaseSuccess()},
-             [&] { FocusAfterPurchase(contexts); });
     focus.On("CheckForNewFocusWhenWalletUpdatedSystem", player, {PlayerDataMatcher::Wallet()}, [&] {
         for (BoardsEntity& request : boards.GetGroup(BoardsMatcher::RecalculateNewFocus()).entities()) {
             const RecalculateNewFocusComponent& purchase = request.recalculateNewFocus();

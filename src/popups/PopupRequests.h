@@ -72,7 +72,7 @@ bool IsShowingNow(PopupContext& popups, PopupAlias alias);
 bool IsShowingNow(PopupContext& popups, std::initializer_list<PopupAlias> aliases);
 bool IsPending(PopupContext& popups, PopupAlias alias);
 bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
-/// Nothing that shows covers it.
+/// Nothing that shows lies above it.
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias);
 /// The lobby's boards stand still while one of them is chosen.
 bool IsBoardScrollLocked(PopupContext& popups);

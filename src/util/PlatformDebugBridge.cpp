@@ -2,7 +2,9 @@
 
 #include "contexts/Contexts.h"
 #include "engine/Log.h"
+#include "engine/platform/Codecs.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/HostPage.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/TextField.h"
@@ -31,6 +33,16 @@ std::string PlatformDebugBridge::DoContextDump() {
     Save("EcsContexts.json", text);
     return text;
 }
+
+static void AnswerPage(const std::string& function, const std::string& text) {
+    engine::CallPage(function, '"' + engine::ToBase64(text) + '"');
+}
+
+PlatformDebugBridge::PlatformDebugBridge()
+    : _messages(engine::PageMessages()([this](const engine::PageMessage& message) {
+          if (message.name == "GetHierarchy") AnswerPage("page.testing.setHierarchy", DoHierarchyShow());
+          if (message.name == "GetEcsData") AnswerPage("page.testing.setEcsData", DoContextDump());
+      })) {}
 
 void PlatformDebugBridge::OnFrame() {
     const engine::EventSystem& events = engine::EventSystem::current();

@@ -15,6 +15,7 @@ TEST_F(MilestoneTests, ThePageHearsOfEachMilestoneThatIsPassed) {
     Contexts contexts;
     ecs::Feature systems;
     TestApplication application;
+    application.hasPage = true;
     contexts.dI().ReplaceApplicationHolder(&application);
     systems.Add(FBAnalyticFeature, contexts);
     const auto reach = [&](int before, int now) {

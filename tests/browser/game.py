@@ -54,7 +54,7 @@ class Game:
         self.open()
 
     def open(self):
-        self.browser.get(self.server.address)
+        self.browser.get(self.server.address + "/#testers")
 
     def command(self, name, **values):
         return self.browser.execute_cdp_cmd(name, values)
@@ -63,7 +63,6 @@ class Game:
         """What is on the screen, each with its place in pixels of the page."""
         text = self.browser.execute_async_script("""
             const done = arguments[0];
-            if (!window.page?.swf?.testing) return done(null);
             page.testing.setHierarchy = done;
             page.swf.testing().getHierarchy();""")
         return list(xml.fromstring(base64.b64decode(text)).iter()) if text else []

@@ -1,15 +1,18 @@
 #include <random>
 #include <set>
 
+#include "Application.h"
 #include "WholeGame.h"
 #include "app/ViewsLookup.h"
 #include "backend/records/UpdSpecialsale.h"
 #include "backend/records/WalletData.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
 #include "economy/sales/SpecialSales.h"
+#include "engine/platform/HostPage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Purchases.h"
 #include "platform/store/PracticePurchaseView.h"
@@ -18,6 +21,8 @@
 #include "server/Command.h"
 #include "server/answers/Wallet.h"
 
+using testing::Contains;
+using testing::StartsWith;
 using testing::UnorderedElementsAreArray;
 
 namespace game {
@@ -148,6 +153,47 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         EXPECT_FALSE(IsPurchasing(contexts));
         EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
     }
+}
+
+/// It only says how its sale has ended, and only that is shown: the coins are what the server says.
+TEST_F(PurchaseTests, ThePageAroundTheGameSellsInItsOwnWay) {
+    TestApplication page;
+    page.hasPage = true;
+    contexts.dI().ReplaceApplicationHolder(&page);
+    const auto say = [](const char* action) { engine::PageMessages().Next({"CatchJsAction", action}); };
+    const StoreItemComponent package{.Category = "chips", .Price = .99f, .ItemProductId = "coins.5000"};
+    const char order[] =
+        R"(page.bg.user.facebook.purchase({"product": "chips","item_id": "coins.5000","item_guid": "",)"
+        R"("source": "Coins Store","click_source": "Bankroll","store_id": "1",)";
+    const std::int64_t before = Coins();
+    const struct {
+        const char* answer;
+        bool isSuccess;
+        StoreFailureReason failure;
+    } cases[] = {
+        {"purchaseSuccess", true, StoreFailureReason::Unknown},
+        {"purchaseCancel", false, StoreFailureReason::UserCancelled},
+        {"purchaseFail", false, StoreFailureReason::Unknown},
+    };
+    for (const auto& [answer, isSuccess, failure] : cases) {
+        SCOPED_TRACE(answer);
+        page.calls.clear();
+        Buy(contexts, CoinStorePurchaseRequest(contexts, package, "Bankroll", "1"));
+        ASSERT_TRUE(Reach([&] { return testing::Value(page.calls, Contains(StartsWith(order))); }));
+        say(answer);
+        const auto result = Result();
+        ASSERT_TRUE(result);
+        EXPECT_EQ(result->Success, isSuccess);
+        EXPECT_EQ(result->FailureReason, failure);
+        EXPECT_EQ(result->Source, "Bankroll");
+        say("purchaseSuccess");
+        EXPECT_FALSE(Result()) << "nothing is being sold";
+    }
+    say("purchaseBeginTopStore");
+    client->loop.Step();
+    say("purchaseSuccess");
+    EXPECT_EQ(Result().value().Source, "JS Top Panel");
+    EXPECT_EQ(Coins(), before);
 }
 
 TEST_F(PurchaseTests, AnOfferAfterAnEventStaysUntilItIsBoughtOrDeclined) {

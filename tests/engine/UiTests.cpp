@@ -121,6 +121,13 @@ TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {
     EXPECT_THAT(TakeTold(), ElementsAre("Row deselect")) << "a press on nothing ends the selection";
     Do({At(Kind::PointerMoved, {0, 0}), {.kind = Kind::Wheel, .delta = {0, 1}}});
     EXPECT_THAT(TakeTold(), ElementsAre("Row enter", "Panel scroll"));
+
+    const WindowEvent lost{.kind = Kind::PointerLost};
+    Do({At(Kind::PointerDown, {0, 0}), lost});
+    EXPECT_THAT(TakeTold(), ElementsAre("Row select", "Panel potential")) << "nobody has clicked";
+    Do({At(Kind::PointerDown, {0, 0}), At(Kind::PointerMoved, {600, 0}), lost});
+    EXPECT_THAT(TakeTold(), ElementsAre("Panel potential", "Row exit", "Panel begin", "Panel drag", "Panel end"));
+
     WindowEvent lift = At(Kind::PointerUp, {0, 0});
     lift.isFinger = true;
     Do({At(Kind::PointerDown, {0, 0}), lift});

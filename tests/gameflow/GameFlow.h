@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/EngineServices.h"
+#include "Application.h"
 #include "app/Features.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
@@ -45,6 +45,7 @@ protected:
         contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         contexts.dI().ReplaceSceneManagerHolder(&scenes);
         contexts.dI().ReplaceScreenHolder(&screen);
+        contexts.dI().ReplaceApplicationHolder(&application);
         systems.Add(GameFlowFeature, contexts);
         systems.Add(TimersFeature, contexts);
         systems.Add(CleanupFeature, contexts);
@@ -83,6 +84,7 @@ protected:
     SignalrManager hubs{"https://vale"};
     Scenes scenes;
     FakeScreen screen;
+    TestApplication application;
     ecs::Feature systems;
 };
 

@@ -1,13 +1,15 @@
 #include "contexts/AppStart.h"
 #include "contexts/Input.h"
+#include "contexts/Matching.h"
 #include "contexts/Purchases.h"
 #include "gameflow/GameFlow.h"
+#include "util/Enum.h"
 
 namespace game {
 
 using testing::ElementsAre;
 
-FeatureRules PreloadingCompleteFeature;
+FeatureRules PreloadingCompleteFeature, NotifyJsForGameStatesFeature;
 
 class GameStateTests : public GameFlowTests {
 protected:
@@ -72,6 +74,44 @@ TEST_F(GameStateTests, ReloadingStartsAnewFromTheSplashScreen) {
     EXPECT_TRUE(scenes.loaded.empty());
     Step(.3);
     EXPECT_THAT(scenes.loaded, ElementsAre("Splash"));
+}
+
+TEST_F(GameStateTests, ThePageAroundTheGameHearsHowFarItHasCome) {
+    application.hasPage = true;
+    systems.Add(NotifyJsForGameStatesFeature, contexts);
+    const std::string changed = "page.backgammon.stateChanged";
+    const std::pair<GameState, std::vector<std::string>> cases[] = {
+        {GameState::Preloader, {}},
+        {GameState::Lobby, {"page.backgammon.flashLoaded()", changed + "(\"StateLobbyView\")"}},
+        {GameState::Challenge, {changed + "(\"StateChallengeView\")"}},
+        {GameState::Gameplay, {changed + "(\"OneOnOneStateGameView\")"}},
+        {GameState::BlackJack, {changed + "(\"StateLobbyView\")"}},
+        {GameState::Lobby, {changed + "(\"StateLobbyView\")"}},
+    };
+    for (const auto& [state, calls] : cases) {
+        Enter(state);
+        EXPECT_EQ(std::exchange(application.calls, {}), calls) << ToText(state);
+    }
+    gameFlow.isReloadApplication(true);
+    Step();
+    EXPECT_THAT(application.calls, ElementsAre("page.backgammon.reloadPage()"));
+    EXPECT_TRUE(IsIn(gameFlow, GameState::Lobby)) << "the page starts the game anew";
+}
+
+TEST_F(GameStateTests, ThePagesButtonsRestOnTheWayToAMatch) {
+    MatchingContext& matching = contexts.matching();
+    const auto isBlocked = [&] {
+        Step();
+        return gameFlow.isBlockJsTopPanelButtons();
+    };
+    matching.ReplaceMatchingFlow(MatchingState::FindingOpponent);
+    EXPECT_TRUE(isBlocked());
+    matching.ReplaceMatchingFlow(MatchingState::Active);
+    EXPECT_FALSE(isBlocked());
+    gameFlow.isAppLaunchInProgress(true);
+    EXPECT_TRUE(isBlocked());
+    gameFlow.isAppLaunchInProgress(false);
+    EXPECT_FALSE(isBlocked());
 }
 
 TEST_F(GameStateTests, TheBarMovesTowardsItsMilestone) {

@@ -1,3 +1,4 @@
+#include "Application.h"
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
@@ -71,6 +72,13 @@ TEST_F(ShareTests, FriendsHearOnlyOfWhatWentWellAndOnlyIfThePlayerLikes) {
     EXPECT_EQ(Posted(), "");
     contexts.gameFlow().CreateEntity().AddShowLevelUp(10, 0);
     EXPECT_EQ(Posted(), "page.feeds.levelUp 10");
+
+    TestApplication page;
+    page.hasPage = true;
+    contexts.dI().ReplaceApplicationHolder(&page);
+    Win("7", 1007);
+    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "") << "the page around the game tells it in its own way";
+    EXPECT_THAT(page.calls, testing::ElementsAre("page.feeds.postUserWon(7, 2)"));
 }
 
 }  // namespace game

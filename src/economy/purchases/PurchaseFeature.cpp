@@ -1,6 +1,10 @@
 #include "app/BuildSettings.h"
+#include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/records/Json.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/Catalogue.h"
@@ -8,9 +12,12 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
+#include "platform/page/PageOrder.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
+
+static constexpr char TopPanel[] = "JS Top Panel";
 
 static GameInfoEntity& PurchaseOf(GameInfoContext& gameInfo, const std::string& productId) {
     for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PurchaseInProgress()).entities())
@@ -18,11 +25,27 @@ static GameInfoEntity& PurchaseOf(GameInfoContext& gameInfo, const std::string& 
     return gameInfo.CreateEntity();
 }
 
-/// Once its shop has been asked for it, anything can be bought.
-static void Begin(Contexts& contexts, const PurchaseRequest& request, bool isSilent) {
-    PurchaseOf(contexts.gameInfo(), request.ProductId)
+static void Remember(GameInfoContext& gameInfo, const PurchaseRequest& request, bool isSilent) {
+    PurchaseOf(gameInfo, request.ProductId)
         .ReplacePurchaseInProgress(request.ProductId, request.StoreId, request.Source, request.ItemId, request.PriceUsd,
                                    isSilent);
+}
+
+/// The page around the game may have a shop of its own.
+static bool SellsOnPage(Contexts& contexts, const PurchaseRequest& request) {
+    PageOrder order{request.Product, request.ProductId, request.ItemId, request.Shop, request.Source, request.StoreId};
+    for (const SpecialSaleItem& item : request.Items)
+        order.Items.push_back(
+            {item.Amount, item.Discount, item.CrossAmount, item.Image, item.TemplateId, item.Title, item.Type});
+    if (!contexts.dI().application()->ExternalCall("page.bg.user.facebook.purchase", WriteRequestBody(order)))
+        return false;
+    contexts.purchases().ReplacePageSale(request.ProductId);
+    return true;
+}
+
+/// Once its shop has been asked for it, anything can be bought.
+static void Begin(Contexts& contexts, const PurchaseRequest& request) {
+    if (SellsOnPage(contexts, request)) return;
     PurchasesContext& purchases = contexts.purchases();
     if (!IsInCatalogue(purchases, request.ProductId)) {
         AddConsumableProduct(purchases, request.ProductId);
@@ -55,9 +78,17 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
     feature.On("HandlePurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
                [&](GameInfoEntity& entity) {
                    contexts.gameFlow().ReplaceControlFullscreen(false);
-                   Begin(contexts, *entity.sendPurchaseRequest().Request, entity.isPurchaseSilent());
+                   const PurchaseRequest& request = *entity.sendPurchaseRequest().Request;
+                   Remember(gameInfo, request, entity.isPurchaseSilent());
+                   Begin(contexts, request);
                    entity.isPurchaseRequestSent(true);
                });
+    // The page around the game may sell something by itself.
+    feature.On("RemoveWaitingWhenPurchasedSystem", contexts.input(), {InputMatcher::JsPurchaseBeginTopStore()}, [&] {
+        Remember(gameInfo, {.ItemId = "0", .ProductId = "", .StoreId = TopPanel, .Source = TopPanel}, false);
+        contexts.purchases().ReplacePageSale("");
+        ShowWaiting(contexts.popup(), false);
+    });
     // The shop of Android shows itself that it is busy.
     if (BuildSettings::CurrentPlatform() != BuildPlatform::Android) {
         feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},

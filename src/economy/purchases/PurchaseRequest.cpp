@@ -8,7 +8,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Purchases.h"
-#include "economy/SpecialSaleItem.h"
 #include "util/PurchaseSource.h"
 #include "util/StoreIdsEnum.h"
 
@@ -23,7 +22,9 @@ PurchaseRequest CoinStorePurchaseRequest(const Contexts& contexts, const StoreIt
             .ProductId = isUnique ? item.ItemProductId : item.MobileStoreId,
             .StoreId = std::move(storeId),
             .PriceUsd = item.Price,
-            .Source = std::move(source)};
+            .Source = std::move(source),
+            .Product = item.Category,
+            .Shop = "Coins Store"};
 }
 
 PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleComponent& sale) {
@@ -32,7 +33,9 @@ PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const Speci
             .ProductId = isUnique ? sale.ItemProductId : sale.Id,
             .StoreId = sale.Id,
             .PriceUsd = sale.Price,
-            .Source = PurchaseSource::SpecialSale};
+            .Source = PurchaseSource::SpecialSale,
+            .Shop = "Sale Store",
+            .Items = sale.Items};
 }
 
 PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleItem& offer) {
@@ -41,7 +44,9 @@ PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const Speci
             .ProductId = isUnique ? offer.ProductId : offer.Id,
             .StoreId = offer.Id,
             .PriceUsd = offer.Price,
-            .Source = PurchaseSource::SpecialSale};
+            .Source = PurchaseSource::SpecialSale,
+            .Shop = "Sale Store",
+            .Items = {offer}};
 }
 
 PurchaseRequest PurchaseSpinWheel(const Contexts& contexts, const SpinWheelConfig& wheel) {
@@ -50,7 +55,8 @@ PurchaseRequest PurchaseSpinWheel(const Contexts& contexts, const SpinWheelConfi
             .ProductId = isUnique ? wheel.ExtraItemProductId : wheel.ExtraProductId,
             .StoreId = StoreIdsEnum::SpinWheel,
             .PriceUsd = wheel.ExtraSpinAgainPrice,
-            .Source = PurchaseSource::SpinWheel};
+            .Source = PurchaseSource::SpinWheel,
+            .Product = "spinwheelspin"};
 }
 
 PurchaseRequest VaultOpenRequest(const Contexts& contexts, const VaultInfoComponent& vault) {
@@ -59,26 +65,28 @@ PurchaseRequest VaultOpenRequest(const Contexts& contexts, const VaultInfoCompon
             .ProductId = isUnique ? vault.ItemProductId : vault.ItemId,
             .StoreId = StoreIdsEnum::VaultOpen,
             .PriceUsd = vault.Price,
-            .Source = PurchaseSource::Vault};
+            .Source = PurchaseSource::Vault,
+            .Product = "vault"};
 }
 
 template <class TOffer>
 static PurchaseRequest UnlockRequest(const Contexts& contexts, const TOffer& offer, const char* storeId,
-                                     const char* source) {
+                                     const char* source, const char* product) {
     const bool isUnique = HasUniqueIds(contexts);
     return {.ItemId = isUnique ? offer.ItemGuid : "",
             .ProductId = ItemId(offer, isUnique, BuildSettings::CurrentPlatform()),
             .StoreId = storeId,
             .PriceUsd = static_cast<float>(offer.Price),
-            .Source = source};
+            .Source = source,
+            .Product = product};
 }
 
 PurchaseRequest QuestsUnlockRequest(const Contexts& contexts, const QuestsPopupConfig& quests) {
-    return UnlockRequest(contexts, quests, StoreIdsEnum::QuestsUnlock, PurchaseSource::Quests);
+    return UnlockRequest(contexts, quests, StoreIdsEnum::QuestsUnlock, PurchaseSource::Quests, "questsFeature");
 }
 
 PurchaseRequest PurchaseMinigamesUnlock(const Contexts& contexts, const MiniGamesPopupConfig& miniGames) {
-    return UnlockRequest(contexts, miniGames, StoreIdsEnum::MiniGamesUnlock, PurchaseSource::MiniGames);
+    return UnlockRequest(contexts, miniGames, StoreIdsEnum::MiniGamesUnlock, PurchaseSource::MiniGames, "minigame");
 }
 
 void Buy(Contexts& contexts, PurchaseRequest request, bool isSilent) {

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "economy/SpecialSaleItem.h"
 
 /// Buying for money, as whoever sells something sees it:
 ///
@@ -14,7 +17,6 @@ class Contexts;
 struct MiniGamesPopupConfig;
 struct QuestsPopupConfig;
 struct SpecialSaleComponent;
-struct SpecialSaleItem;
 struct SpinWheelConfig;
 struct StoreItemComponent;
 struct VaultInfoComponent;
@@ -28,6 +30,9 @@ struct PurchaseRequest {
     std::string StoreId;
     float PriceUsd = 0;
     std::string Source;
+    /// What it is and where it is sold, for the page around the game; there a sale names what is in it.
+    std::string Product{}, Shop = Source;
+    std::vector<SpecialSaleItem> Items{};
 };
 
 /// Coins of the store with this id, which was opened from the source.

@@ -141,6 +141,16 @@ void BuyProduct(Contexts& contexts, StoreManager& store, const BuyProductCommand
     store.BuyProductId(command.ProductId, command.ItemId);
 }
 
+/// Only what it has been asked for, and once: the player hears of it, but the coins are what the server says.
+void EndPageSale(PurchasesContext& purchases, StoreManager& store, const InputEntity& answer) {
+    if (!purchases.hasPageSale()) return;
+    const std::string product = purchases.pageSale().ProductId;
+    purchases.RemovePageSale();
+    if (answer.isJsPurchaseSuccess()) return store.OnSuccessPurchaseProcessing({.Id = product});
+    store.OnFailPurchaseProcessing(
+        product, answer.isJsPurchaseCancel() ? StoreFailureReason::UserCancelled : StoreFailureReason::Unknown);
+}
+
 bool IsBusy(PurchasesContext& purchases) {
     return purchases.storeIsInitialized().State == StoreInitializationState::Initializing;
 }
@@ -184,6 +194,9 @@ void PurchasesFeature(ecs::Feature& feature, Contexts& contexts) {
                    purchases.isNeedReInitStoreAfterPause(false);
                    purchases.isReInitStore(true);
                });
+    feature.On("ListenStorePurchasesSystem", contexts.input(),
+               {InputMatcher::JsPurchaseSuccess(), InputMatcher::JsPurchaseFail(), InputMatcher::JsPurchaseCancel()},
+               [&](const InputEntity& answer) { EndPageSale(purchases, store, answer); });
     feature.Add(StorePopulationFeature, contexts);
     feature.EachFrame("PublishPurchasedProductSystem", [&] { store.PublishResult(); });
 }

@@ -1,3 +1,4 @@
+#include "app/EngineServices.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
@@ -66,7 +67,9 @@ static void UpdateStore(Contexts& contexts) {
     const auto onAnswer = [&](const Request<TryGetStoreRequest>& answered) {
         gameInfo.isStoreUpdating(false);
         const ResponceRoot& answer = answered.Response;
-        if (answer.Result && answer.Data) TakeOver(gameInfo, *answer.Data);
+        if (!answer.Result || !answer.Data) return;
+        TakeOver(gameInfo, *answer.Data);
+        contexts.dI().application()->ExternalCall("page.backgammon.coinsStore.setStore", WriteJson(*answer.Data));
     };
     const auto onFailure = [&](std::exception_ptr) { gameInfo.isStoreUpdating(false); };
     contexts.dI().requestManager()->Send(TryGetStoreRequest())(onAnswer, onFailure).Forget();

@@ -233,6 +233,11 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
                 ReleasePointer();
                 _isFingerUp = event.isFinger;
                 break;
+            case Kind::PointerLost:
+                _wentUp |= _isDown;
+                _touched = nullptr;
+                ReleasePointer();
+                break;
             case Kind::Wheel:
                 _wheel += event.delta.y;
                 Send(_touched.get(), EventKind::Scroll, Data());

@@ -18,7 +18,11 @@ namespace game {
 
 static void Post(Contexts& contexts, const Share& share) {
     SocialContext& social = contexts.social();
-    if (social.hasShareEnabled() && social.shareEnabled().Value) contexts.plugins().facebookService()->Post(share);
+    if (!social.hasShareEnabled() || !social.shareEnabled().Value) return;
+    std::string details;
+    for (const int detail : share.Details) details += (details.empty() ? "" : ", ") + std::to_string(detail);
+    if (!contexts.dI().application()->ExternalCall(share.Event, details))
+        contexts.plugins().facebookService()->Post(share);
 }
 
 /// Only numbered boards are known there.

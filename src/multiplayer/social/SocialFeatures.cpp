@@ -1,17 +1,34 @@
 #include <boost/algorithm/string/split.hpp>
 
+#include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/records/Custom.h"
+#include "backend/records/CustomInitInfo.h"
+#include "backend/records/Json.h"
 #include "backend/requests/MobileRecentRecipientChunkRequest.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
 #include "contexts/Social.h"
 #include "gameinfo/Ask.h"
+#include "gameinfo/PlayerInfos.h"
 #include "platform/login/LoginService.h"
+#include "platform/page/PageInvitation.h"
 #include "platform/plugins/IdentityServices.h"
 
 namespace game {
 
 FeatureRules LocalizedCurrencyFeature, ShareFeature;
+
+/// The page around the game has ways of its own.
+static bool InvitesOnPage(Contexts& contexts) {
+    PageInvitation invitation;
+    if (const GameInfoEntity* player = PlayerEntity(contexts.gameInfo())) invitation.Sender = player->playerInfo().Id;
+    if (contexts.gameInfo().hasCustomInitInfo())
+        if (const auto& custom = contexts.gameInfo().customInitInfo().Info->Custom)
+            invitation.ChannelId = custom->ChannelId;
+    return contexts.dI().application()->ExternalCall("page.facebook.inviteFriends", WriteRequestBody(invitation));
+}
 
 /// Invitations and results that the player shares with friends, and prices in the money of their country.
 void SocialFeatures(ecs::Feature& features, Contexts& contexts) {
@@ -20,6 +37,7 @@ void SocialFeatures(ecs::Feature& features, Contexts& contexts) {
 
     features.On("OpenInviteFriendMobileSystem", gameFlow, {GameFlowMatcher::OpenInviteFriendsPopup()}, [&] {
         gameFlow.isOpenInviteFriendsPopup(false);
+        if (InvitesOnPage(contexts)) return;
         PluginsContext& plugins = contexts.plugins();
         if (plugins.isFacebookLoggedIn())
             plugins.facebookService()->ShowFriendsInviteDialog();

@@ -66,6 +66,8 @@ void InitiateServerAuthSystem::Execute(const Entities&) {
         if (const LoginType type = login.loggedInSocialProfile().Type; !std::ranges::count(types, type))
             types.push_back(type);
     if (IsSignedInWith(types)) return;
+    // A page where players sign in answers with their session.
+    if (_contexts.dI().application()->ExternalCall("page.backgammon.sendSessionId")) return;
 
     if (std::ranges::all_of(types, [](LoginType type) { return type == LoginType::Guest; }))
         LogInAsGuest();

@@ -194,8 +194,7 @@ void VirtualItemsStoreFeature(ecs::Feature& store, Contexts& contexts) {
              loadIcons);
 
     store.On("VirtualItemsUpdateOnPlayerLevelSystem", gameInfo, {GameInfoMatcher::PlayerLevelProgress()}, refresh);
-    store.On("VirtualItemsUpdateOnJsSuccessPurchaseSystem", contexts.input(), {InputMatcher::JsPurchaseSuccess()},
-             refresh);
+    store.On("VirtualItemsUpdateOnJsSystem", contexts.input(), {InputMatcher::JsUpdateVirtualItems()}, refresh);
     store.On("VirtualItemsUpdateOnMobileSuccessPurchaseSystem", contexts.purchases(),
              {PurchasesMatcher::PurchasedProduct()}, [=](const PurchasesEntity& purchase) {
                  if (purchase.purchasedProduct().IsSuccessful) refresh();
