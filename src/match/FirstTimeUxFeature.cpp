@@ -42,6 +42,10 @@ void FirstTimeUxFeature(ecs::Feature& firstMatch, Contexts& contexts) {
         SetTimeForMove(*board, timeForMove);
         gameFlow.isLevelTimeMovesMocked(false);
     });
+    // Whoever is home before the end still has the first match to come.
+    firstMatch.On("ForgetMockedTimeSystem", gameplay, {Removed(GameplayMatcher::LevelInfo())}, [&] {
+        if (!LevelEntity(gameplay)) gameFlow.isLevelTimeMovesMocked(false);
+    });
 }
 
 }  // namespace game

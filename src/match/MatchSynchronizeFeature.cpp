@@ -23,7 +23,7 @@ void MatchSynchronizeFeature(ecs::Feature& synchronize, Contexts& contexts) {
     synchronize.On(
         "TimeOutMatchFinishSystem", gameplay, {GameplayMatcher::GameTimer()}, [&](const GameplayEntity& timer) {
             const bool isReplaying = IsMoveBy(gameplay, GameplayPlayerType::Opponent) && gameplay.hasOpponentMove();
-            if (timer.gameTimer().Started && timer.gameTimer().TimeLeft <= 0 && !isReplaying &&
+            if (timer.gameTimer().TimeLeft <= 0 && !isReplaying &&
                 (MatchIs(gameplay, MatchStatus::Started) || MatchIs(gameplay, MatchStatus::Resign)))
                 gameplay.isMatchSynchronizing(true);
         });

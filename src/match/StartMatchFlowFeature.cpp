@@ -92,9 +92,11 @@ static bool IsNeeded(const std::string& method) {
     return std::ranges::count(Needed, method) > 0;
 }
 
-static void SweepOut(GameplayContext& gameplay) {
+/// The cube stays as it lies while the match does.
+static void SweepOut(GameplayContext& gameplay, bool isSameMatch) {
     for (GameplayEntity& entity : gameplay.entities())
-        if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
+        if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay() && !(isSameMatch && entity.hasDoubleInfo()))
+            entity.Destroy();
 }
 
 static void AddPlace(GameplayContext& gameplay, int index, GameplayPlayerType owner) {
@@ -145,10 +147,9 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match, b
     if (!IsValid(state)) return Log().Error("Match {0} starts with an impossible board.", match.MatchId);
 
     const bool isSameMatch = gameplay.hasMatch() && gameplay.match().Id == match.MatchId;
-    const DoubleInfoComponent cube = isSameMatch ? gameplay.doubleInfo() : DoubleInfoComponent();
-    SweepOut(gameplay);
+    SweepOut(gameplay, isSameMatch);
     InitLevel(gameplay, Board(state));
-    gameplay.Put(cube);
+    if (!isSameMatch) gameplay.Put(DoubleInfoComponent());
     AssignCheckers(contexts.gameResources(), match.Color);
     const bool isFirst = match.Color == CheckerColor::White;
     gameplay.ReplaceMoveOrder(isFirst ? GameplayPlayerType::Player : GameplayPlayerType::Opponent,

@@ -31,7 +31,8 @@ void PlayerProfileView::UpdatedPipCounter() {
 void PlayerProfileView::UpdatedPlayerInfo() {
     ViewId = std::to_string(PlayerInfo->Id);
     _nameLabel->text(PlayerInfo->Name);
-    if (PlayerInfo->Avatar) _avatar->sprite(PlayerInfo->Avatar);
+    if (!_stranger) _stranger = _avatar->sprite();
+    _avatar->sprite(PlayerInfo->Avatar ? PlayerInfo->Avatar : _stranger);
     _countryBadge->object().SetActive(PlayerInfo->CounrtyBage != nullptr);
     if (PlayerInfo->CounrtyBage) _countryBadge->sprite(PlayerInfo->CounrtyBage);
 }

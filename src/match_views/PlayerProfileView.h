@@ -49,6 +49,8 @@ private:
     GameplayPlayerType _side = GameplayPlayerType::Player;
     engine::Ref<engine::Text> _nameLabel, _userLevelLabel, _pipCounter;
     engine::Ref<engine::Image> _avatar, _countryBadge, _checkerImage;
+    /// The portrait of whoever has none.
+    engine::SpritePtr _stranger;
     /// Lit while the side is to move.
     engine::Ref<engine::SceneObject> _checkerHighlight;
     /// Opens what the side has achieved.

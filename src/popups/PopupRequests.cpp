@@ -124,11 +124,18 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
     return popup && popup->popupRequest().Show;
 }
 
+/// A strip at the upper edge of the screen covers nothing.
+static bool IsStrip(PopupAlias alias) {
+    return AreEquals(alias, {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
+                             PopupAlias::BreakTheBoardProgress});
+}
+
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
     const auto layerOf = [](const PopupEntity& popup) { return GetOverridedPopupOrderInfo(popup).PopupLayer; };
     const PopupEntity* popup = GetPopupEntity(popups, popupAlias);
     return popup && std::ranges::none_of(AllRequests(popups).entities(), [&](const PopupEntity& other) {
-               return other.isPopupShowing() && other.popupRequest().Show && layerOf(other) > layerOf(*popup);
+               return other.isPopupShowing() && other.popupRequest().Show && layerOf(other) > layerOf(*popup) &&
+                      !IsStrip(other.popupRequest().Alias);
            });
 }
 

@@ -127,6 +127,13 @@ TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {
     EXPECT_THAT(TakeTold(), ElementsAre("Row select", "Panel potential")) << "nobody has clicked";
     Do({At(Kind::PointerDown, {0, 0}), At(Kind::PointerMoved, {600, 0}), lost});
     EXPECT_THAT(TakeTold(), ElementsAre("Panel potential", "Row exit", "Panel begin", "Panel drag", "Panel end"));
+
+    WindowEvent lift = At(Kind::PointerUp, {0, 0});
+    lift.isFinger = true;
+    Do({At(Kind::PointerDown, {0, 0}), lift});
+    TakeTold();
+    Do({});
+    EXPECT_THAT(TakeTold(), ElementsAre("Row exit")) << "a finger that is lifted points at nothing";
 }
 
 TEST_F(UiTests, ControlsAnswerPointerAndKeyboardUnlessTheyAreOff) {

@@ -62,6 +62,10 @@ TEST_F(DoublingTests, TheAnswerIsHeardThoughTheMatchHasBeenTakenUpAnew) {
         Turn(Me);
         EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
         EXPECT_EQ(gameplay.doubleInfo().Status, DoubleStatus::Successful);
+        const auto answers = contexts.popup().GetGroup(PopupMatcher::DoubleOfferPopupStatus());
+        const std::size_t told = answers.count();
+        Start();
+        EXPECT_EQ(answers.count(), told) << "an old answer is no news";
     }
 }
 

@@ -103,6 +103,10 @@ TEST_F(MatchEndTests, TheClockRunsAndTheServerDecidesWhatItMeans) {
     pass(25);
     EXPECT_FALSE(timer().Started);
     EXPECT_FALSE(gameplay.hasMatchResult());
+    Step();
+    EXPECT_TRUE(gameplay.isMatchSynchronizing());
+    Turn(Bot);
+    EXPECT_FALSE(gameplay.isMatchSynchronizing());
 }
 
 TEST_F(MatchEndTests, DearerBoardsAreOfferedOnce) {

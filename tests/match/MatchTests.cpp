@@ -36,6 +36,13 @@ TEST_F(MatchTests, NewPlayersAreWelcome) {
         .Ftrs = std::make_shared<Ftrs>(Ftrs{.BackgammonTutorial = {true}}),
     };
     contexts.gameInfo().ReplaceConfig(std::make_shared<ConfigSignature>(config));
+    // The first opponent goes before the match begins.
+    Sit();
+    Step();
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    Step();
+    contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
+
     Sit();
     Step(10);
     EXPECT_THAT(Calls(), IsEmpty());

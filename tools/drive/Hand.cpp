@@ -69,7 +69,7 @@ void Driver::MoveFinger(const Words& words) {
     const Vector2 place = Screen::current().ToPixels(object->transform().worldRectangle().center());
     Step({{.kind = WindowEvent::Kind::PointerMoved, .position = place}});
     if (words[0] == "down") Step({{.kind = WindowEvent::Kind::PointerDown, .position = place}});
-    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place}});
+    if (words[0] == "up") Step({{.kind = WindowEvent::Kind::PointerUp, .position = place, .isFinger = true}});
     Step();
 }
 

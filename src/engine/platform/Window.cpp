@@ -158,7 +158,7 @@ private:
         }
         if (!_handles.isTouched || event.fingerId != _handles.finger) return;
         if (kind == Kind::PointerUp) _handles.isTouched = false;
-        Add({.kind = kind, .position = Vector2(event.x, 1 - event.y) * _pixels});
+        Add({.kind = kind, .position = Vector2(event.x, 1 - event.y) * _pixels, .isFinger = true});
     }
 
     void Type(Kind kind, const SDL_Keysym& pressed) {

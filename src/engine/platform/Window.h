@@ -60,6 +60,8 @@ struct WindowEvent {
     int button = 0;
     Key key = Key::None;
     bool isShift = false, isOn = false;
+    /// Which points at nothing once it is up.
+    bool isFinger = false;
     std::string text{};
 };
 

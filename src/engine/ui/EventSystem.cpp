@@ -90,7 +90,7 @@ void EventSystem::Hover(SceneObject* object) {
 void EventSystem::MovePointer(Vector2 position) {
     const Vector2 delta = position - _position;
     _position = position;
-    _touched = Canvas::ObjectAt(Screen::current().ToWorld(position));
+    _touched = position == Nowhere ? nullptr : Canvas::ObjectAt(Screen::current().ToWorld(position));
     Hover(_touched.get());
     if (!_isDown || !_dragged || delta == Vector2()) return;
     if (!_isDragging) {
@@ -207,6 +207,8 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
     _wheel = 0;
     _keys.clear();
     _typed.clear();
+    // Until now everybody could see what it was lifted from.
+    if (std::exchange(_isFingerUp, false)) MovePointer(Nowhere);
     bool hasMoved = false;
     for (std::size_t i = 0; i < events.size(); ++i) {
         const WindowEvent& event = events[i];
@@ -229,6 +231,7 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
                 _wentUp |= event.button == 0;
                 MovePointer(event.position);
                 ReleasePointer();
+                _isFingerUp = event.isFinger;
                 break;
             case Kind::PointerLost:
                 _wentUp |= _isDown;
@@ -249,7 +252,7 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
         }
     }
     // Things move under a pointer that rests.
-    if (!hasMoved && _position.x >= 0) MovePointer(_position);
+    if (!hasMoved && !(_position == Nowhere)) MovePointer(_position);
     if (_selected && !_selected->activeInHierarchy()) Select(nullptr);
     if (_selected) Tell(*_selected, EventKind::UpdateSelected, std::make_shared<InputEventData>());
 }

@@ -56,10 +56,12 @@ private:
     void MoveFocus(Key key, bool isShift);
     EventData Data(Vector2 delta = {}) const;
 
-    Vector2 _position{-1, -1}, _pressPosition;
+    static constexpr Vector2 Nowhere{-1, -1};
+
+    Vector2 _position = Nowhere, _pressPosition;
     int _button = 0;
-    bool _isDown = false, _wentDown = false, _wentUp = false, _hasVisibleFocus = false, _isClick = false,
-         _isDragging = false;
+    bool _isDown = false, _isFingerUp = false, _wentDown = false, _wentUp = false, _hasVisibleFocus = false,
+         _isClick = false, _isDragging = false;
     float _wheel = 0;
     std::vector<Key> _keys;
     std::string _typed;

@@ -37,8 +37,9 @@ private:
         if (!stage) return Log().Error("PopupUpdated: no such benchmark {0}", completed.BenchmarkId);
         const bool isBroken = completed.Status == BreakTheBoardStatus::BreakTheBoard;
         _title->text(isBroken ? "BOARD IS BROKEN" : Format("{0} COMPLETED", stage->StageTitle));
-        _prize->SetActive(stage->Prize != nullptr);
-        if (stage->Prize) _coins->text(ToBalanceFormat(stage->Prize->PrizeAmount));
+        const bool areCoins = stage->Prize && stage->Prize->PrizeType == EventBenchmarkPrizeItemType::Coins;
+        _prize->SetActive(areCoins);
+        if (areCoins) _coins->text(ToBalanceFormat(stage->Prize->PrizeAmount));
     }
 
     engine::Ref<engine::Text> _title, _coins;

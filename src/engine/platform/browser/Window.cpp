@@ -46,9 +46,9 @@ using namespace engine;
 
 extern "C" {
 
-EMSCRIPTEN_KEEPALIVE void TellPointer(int kind, float x, float y, int button) {
+EMSCRIPTEN_KEEPALIVE void TellPointer(int kind, float x, float y, int button, bool isFinger) {
     constexpr Kind kinds[] = {Kind::PointerMoved, Kind::PointerDown, Kind::PointerUp};
-    events.push_back({.kind = kinds[kind], .position = {x, y}, .button = button});
+    events.push_back({.kind = kinds[kind], .position = {x, y}, .button = button, .isFinger = isFinger});
 }
 EMSCRIPTEN_KEEPALIVE void TellPointerLost() { events.push_back({.kind = Kind::PointerLost}); }
 EMSCRIPTEN_KEEPALIVE void TellWheel(float x, float y) { events.push_back({.kind = Kind::Wheel, .delta = {x, y}}); }

@@ -33,7 +33,8 @@ addToLibrary({
       if (event.pointerId !== (finger ?? event.pointerId)) return;
       const density = pageDensity();
       const button = [0, 2, 1][event.button] ?? 0;
-      _TellPointer(kind, event.offsetX * density, canvas.height - event.offsetY * density, button);
+      const isFinger = event.pointerType === 'touch';
+      _TellPointer(kind, event.offsetX * density, canvas.height - event.offsetY * density, button, isFinger);
       if (kind === windowKinds.down) canvas.setPointerCapture(finger);
       if (kind !== windowKinds.up) return;
       finger = null;
