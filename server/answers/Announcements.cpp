@@ -8,12 +8,15 @@
 #include "backend/records/Popups.h"
 #include "backend/requests/AcknowledgeAnnouncementShownRequest.h"
 #include "backend/requests/AnnouncementClaimRequest.h"
+#include "practice/Experience.h"
 #include "practice/Preferences.h"
 #include "practice/Wallet.h"
+#include "practice/Wishes.h"
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Switches.h"
 #include "util/Enum.h"
 
@@ -30,6 +33,7 @@ struct News {
     const char* picture;
     /// Without which it leads nowhere.
     const char* feature;
+    int minLevel = 1;
 };
 
 }  // namespace
@@ -37,17 +41,17 @@ struct News {
 using Type = AnnouncementType;
 
 constexpr News allNews[] = {
-    {1, Type::PlayBoard, "10", "lanterns", "announcements"},
+    {1, Type::PlayBoard, "10", "lanterns", "announcements", 5},
     {2, Type::OpenBuyPanel, "", "coins", "coinstore"},
     {3, Type::Informational, "", "", "announcements"},
     {4, Type::PlayWithFriends, "", "friends", "playwithfriends"},
-    {5, Type::PlayMiniGame, "slotsminigame", "games", "slotsminigame"},
-    {6, Type::SpecialBoards, "", "board", "newlobbylayoutspecialboards"},
+    {5, Type::PlayMiniGame, "slotsminigame", "games", "slotsminigame", 4},
+    {6, Type::SpecialBoards, "", "board", "newlobbylayoutspecialboards", 5},
     {7, Type::OpenCoupon, "LANTERN", "coupon", "coupons"},
     {8, Type::OpenChallenge, "", "challenge", "challengeunity"},
-    {9, Type::OpenQuests, "", "quests", "questsfeature"},
+    {9, Type::OpenQuests, "", "quests", "questsfeature", 3},
     {10, Type::OpenVault, "", "vault", "vaultofcoins"},
-    {11, Type::OpenTreasurePortal, "", "portal", "treasureportal"},
+    {11, Type::OpenTreasurePortal, "", "portal", "treasureportal", 3},
     {12, Type::ForceUpdate, "", "update", "forceupdate"},
     {13, Type::CrossPromotion, "https://example.org/vale", "tournament", "partners"},
 };
@@ -61,8 +65,9 @@ static std::shared_ptr<AnnouncementButton> ButtonOf(const News& news, const std:
 
 /// Newcomers have enough to discover.
 static bool IsFor(Player& player, const News& news) {
-    return news.type == Type::ForceUpdate || (player.Get<practice::Wallet>().HasStaked &&
-                                              !std::ranges::count(player.Get<Preferences>().Announcements, news.id));
+    return news.type == Type::ForceUpdate ||
+           (player.Get<practice::Wallet>().HasStaked && player.Get<practice::Experience>().Level >= news.minLevel &&
+            !std::ranges::count(player.Get<Preferences>().Announcements, news.id));
 }
 
 static const ConfigPart announcements([](Call& call, ConfigSignature& config) {
@@ -79,6 +84,7 @@ static const ConfigPart announcements([](Call& call, ConfigSignature& config) {
         announcement.Button = ButtonOf(news, art);
         config.Popups->Announcements.push_back(std::move(announcement));
     }
+    if (!config.Popups->Announcements.empty()) Wish(*call.player, "Announcement");
 });
 
 static const Command announce("announce play_board", "from the next start on the player hears of this and nothing else",
@@ -88,6 +94,8 @@ static const Command announce("announce play_board", "from the next start on the
                                   for (const News& news : allNews)
                                       if (ToWire(news.type) != words.at(0)) seen.push_back(news.id);
                                   player.Get<practice::Wallet>().HasStaked = true;
+                                  player.Get<practice::Wishes>() = {};
+                                  player.Get<practice::Wishes>().Peace = 0;
                               });
 
 static void MarkSeen(Player& player, int id) {

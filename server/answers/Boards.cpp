@@ -35,16 +35,17 @@ struct Place {
     int rules = Plain;
 };
 
+/// In the order of the lobby: the next board to play stands beside the last.
 constexpr Place places[] = {
     {1, "Mossford", "mossford", "The mill wheel turns, and nobody is in a hurry.", 1, 100, 45},
     {2, "Heatherdown", "heatherdown", "Bees in the heather, honey in the tea.", 2, 250, 40},
+    {9, "Quickbell", "quickbell", "Five minutes for all your moves, then the bell rings.", 3, 300, 30, Clock},
     {3, "Ambergate", "ambergate", "The old town gate, where merchants play for their tolls.", 4, 500, 35},
     {4, "Saltmere", "saltmere", "Gammons count only once the cube has moved.", 6, 1'000, 35, Jacoby},
     {5, "Highfell", "highfell", "Thin air and quick decisions above the quarry.", 8, 2'500, 30},
     {6, "Rosehallow", "rosehallow", "The abbey garden. The monks play better than they pray.", 10, 5'000, 30},
     {7, "Starholm", "starholm", "Played by starlight, with the cube near at hand.", 13, 10'000, 25, Jacoby},
     {8, "Kingsfall", "kingsfall", "The high table. Bring a full purse and a cool head.", 16, 25'000, 25},
-    {9, "Quickbell", "quickbell", "Five minutes for all your moves, then the bell rings.", 3, 300, 30, Clock},
     {10, "Lanternhollow", "lanternhollow", "Two more checkers far from home: a longer road tonight.", 5, 750, 40,
      Special},
     {11, "The Snug", "ambergate", "The corner table by the fire, kept for friends.", 1, 100, 45, Invitation},

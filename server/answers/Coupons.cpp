@@ -13,6 +13,8 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Flow.h"
+#include "server/answers/Quests.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
@@ -76,11 +78,12 @@ static const Answer<CouponCollectRequest> collect([](Call& call, const CouponCol
 });
 
 static const ConfigPart welcome([](Call& call, ConfigSignature& config) {
-    // A newcomer has other presents.
+    // One present at a time; a newcomer has others.
     if (!IsOn(call.server, "coupons") || !call.player->Get<practice::Wallet>().HasStaked ||
-        IsUsed(*call.player, coupons[0]))
+        IsUsed(*call.player, coupons[0]) || HasQuestToCollect(call.server, *call.player))
         return;
     config.UserInfo->Cpn = std::make_shared<Cpn>(Cpn{std::string(coupons[0].id)});
+    LeaveInPeace(*call.player, 1);
 });
 
 }  // namespace game::practice

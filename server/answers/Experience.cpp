@@ -22,6 +22,7 @@
 #include "server/answers/Boards.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Economy.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Sales.h"
 #include "server/answers/Wallet.h"
 
@@ -64,6 +65,7 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
 
     MoveCoins(player, bonus);
     OfferAtLevelUp(server, player);
+    LeaveInPeace(player, 1);
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};
     experience.News.push_back(news);
     news.Type = "LevelUnlock";

@@ -1,9 +1,16 @@
+#include "server/answers/Flow.h"
+
+#include <algorithm>
+
 #include "backend/records/FlowSection.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
+#include "practice/Record.h"
 #include "practice/Wallet.h"
+#include "practice/Wishes.h"
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Calendar.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
@@ -18,11 +25,14 @@ struct Step {
     const char* feature;
     bool isAtLaunch;
     bool isAfterMatch;
+    /// Days before the inn wishes the same again; 0: no wish but news.
+    int rest = 0;
 };
 
 }  // namespace
 
-/// The client leaves out what there is no reason for. The last ones may lead straight to a board.
+/// The client leaves out what there is no reason for. Of the wishes the first goes before the others. The last steps
+/// may lead straight to a board.
 constexpr Step steps[] = {
     {"ForceUpdate", "forceupdate", true, false},
     {"FbConnectBonus", "fbconnectionpopup", true, false},
@@ -33,20 +43,22 @@ constexpr Step steps[] = {
     {"AchievedItems", "achievements", true, true},
     {"CoinItemCoupon", "coupons", true, false},
     {"LocationCoupon", "coupons", true, false},
-    {"Announcement", "announcements", true, false},
     {"QuestUnlocked", "questsfeature", false, true},
     {"QuestCollect", "questsfeature", true, true},
     {"UnlockLocation", "newboards", false, true},
     {"VaultLastChance", "vaultofcoins", true, true},
-    {"SpecialSale", "sales", true, false},
-    {"EventDrivenSpecialSale", "sales", true, true},
-    {"StoreDropPotential", "coinstore", false, true},
-    {"FbConnection", "fbconnectionpopup", true, true},
-    {"RateUs", "rating", true, true},
+    {"EventDrivenSpecialSale", "sales", true, true, 1},
+    {"Announcement", "announcements", true, false, 1},
+    {"SpecialSale", "sales", true, false, 7},
+    {"StoreDropPotential", "coinstore", false, true, 1},
+    {"ConsentPopup", "notifications", false, true, 7},
+    {"RateUs", "rating", true, true, 7},
+    {"FbConnection", "fbconnectionpopup", true, true, 7},
     {"Tutorial", "backgammontutorial", true, false},
     {"Welcome", "welcome", true, false},
-    {"ConsentPopup", "notifications", false, true},
 };
+
+constexpr int matchesBetweenWishes = 3;
 
 /// Somebody wants to see it next.
 static std::string wantedStep;
@@ -62,17 +74,49 @@ static void Help(Call& call) {
     ShowWallet(call.server, *call.player);
 }
 
+static int MatchesOf(Player& player) {
+    const auto& record = player.Get<practice::Record>();
+    return record.Wins + record.Losses;
+}
+
+void Wish(Player& player, const std::string& step) { player.Get<practice::Wishes>().Open.push_back(step); }
+
+void LeaveInPeace(Player& player, int matches) {
+    int& peace = player.Get<practice::Wishes>().Peace;
+    peace = std::max(peace, MatchesOf(player) + matches);
+}
+
+/// Whoever can't pay for a match is glad of any offer. Others want to play.
+static bool IsMomentFor(Player& player, const Step& wish) {
+    const auto& wishes = player.Get<practice::Wishes>();
+    const bool hasRested = std::ranges::none_of(wishes.Told, [&](const practice::ToldWish& told) {
+        return told.Step == wish.type && Today() < told.Day + wish.rest;
+    });
+    return hasRested && std::ranges::count(wishes.Open, wish.type) &&
+           (MatchesOf(player) >= wishes.Peace || player.Get<practice::Wallet>().Coins < emptyPurse);
+}
+
+static void Tell(Player& player, const Step& wish) {
+    auto& wishes = player.Get<practice::Wishes>();
+    std::erase_if(wishes.Told, [&](const practice::ToldWish& told) { return told.Step == wish.type; });
+    wishes.Told.push_back({wish.type, Today()});
+    wishes.Open.clear();
+    LeaveInPeace(player, matchesBetweenWishes);
+}
+
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {
     Help(call);
     FlowSection flow;
     if (!wantedStep.empty()) flow.FlowItems.push_back({std::exchange(wantedStep, {})});
     if (!IsOn(call.server, "offers")) return flow;
-    // Newcomers have enough to discover.
-    const bool isNewcomer = !call.player->Get<practice::Wallet>().HasStaked;
-    for (const Step& step : steps)
-        if ((request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) &&
-            IsOn(call.server, step.feature) && !(isNewcomer && step.feature == std::string_view("sales")))
-            flow.FlowItems.push_back({step.type});
+    for (const Step& step : steps) {
+        if (!(request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) ||
+            !IsOn(call.server, step.feature) || (step.rest && !IsMomentFor(*call.player, step)))
+            continue;
+        flow.FlowItems.push_back({step.type});
+        if (step.rest) Tell(*call.player, step);
+    }
+    call.player->Get<practice::Wishes>().Open.clear();
     return flow;
 });
 

@@ -7,6 +7,8 @@
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Flow.h"
+#include "server/answers/Results.h"
 
 namespace game::practice {
 
@@ -15,6 +17,10 @@ static const ConfigPart topics([](Call&, ConfigSignature& config) {
     config.Popups->NotificationConsent->IsNewBoardsEnabled = true;
     config.Popups->NotificationConsent->IsFreeCoinsEnabled = true;
     config.Popups->NotificationConsent->IsRibbonEnabled = true;
+});
+
+static const ResultPart match("notifications", [](PracticeServer&, Player& player, const MatchResult&) {
+    Wish(player, "ConsentPopup");
 });
 
 /// Each opens the game once.

@@ -14,6 +14,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Items.h"
 #include "server/answers/Messages.h"
 #include "server/answers/Payments.h"
@@ -188,8 +189,9 @@ static std::vector<Product> Sell() {
 static const std::vector<Product> products = Sell();
 
 static const ConfigPart config([](Call& call, ConfigSignature&) {
-    if (IsOn(call.server, "sales"))
-        Announce(call.server, *call.player, SaleOfTheWeek(*call.player), MarketOf(*call.player).Bought);
+    if (!IsOn(call.server, "sales")) return;
+    Announce(call.server, *call.player, SaleOfTheWeek(*call.player), MarketOf(*call.player).Bought);
+    Wish(*call.player, "SpecialSale");
 });
 
 static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {
@@ -197,6 +199,9 @@ static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& p
         Announce(server, player, forEmptyPurses);
     else if (result.isWon && result.winType != MatchWinType::Normal)
         Announce(server, player, forGammons);
+    else
+        return;
+    Wish(player, "EventDrivenSpecialSale");
 });
 
 void OfferAtLevelUp(PracticeServer& server, Player& player) {

@@ -5,12 +5,16 @@
 #include "backend/records/ResponceStoreData.h"
 #include "backend/requests/GetLocalizeCurrencyRequest.h"
 #include "backend/requests/TryGetStoreRequest.h"
+#include "economy/store/HeavyLoss.h"
 #include "practice/Purchases.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Items.h"
 #include "server/answers/Payments.h"
+#include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Numbers.h"
@@ -99,6 +103,11 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
         for (std::size_t i = 1; i <= count; ++i) store->LastAvgPurchases += prices[prices.size() - i] / count;
     }
     return ResponceRoot{true, std::move(store), "ok"};
+});
+
+static const ResultPart heavyLoss("coinstore", [](PracticeServer&, Player& player, const MatchResult& result) {
+    if (!result.isWon && IsHeavyLoss(result.coins, player.Get<practice::Wallet>().Coins))
+        Wish(player, "StoreDropPotential");
 });
 
 static const Command sale("sale on", "more coins for the same money in the store",

@@ -18,6 +18,7 @@
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
@@ -35,7 +36,6 @@ static const ConfigPart config([](Call& call, ConfigSignature& config) {
     config.Promotion->RateUs->StoreMinRate = 4;
     config.Popups->Invite = std::make_shared<Invite>();
     config.Popups->Invite->InvFriends = std::make_shared<InvFriends>();
-    config.Popups->Invite->InvFriends->Title = "Bring your friends to the inn";
     config.Popups->Invite->InvFriends->FbConnectAmount = coinsForConnection;
 });
 
@@ -46,7 +46,10 @@ static const Answer<RateAppRequest> rate([](Call& call, const RateAppRequest& re
 
 static const ResultPart wins("rating", [](PracticeServer&, Player& player, const MatchResult&) {
     const bool hasRated = std::ranges::count(player.Get<practice::Wallet>().Gifts, "rating") > 0;
-    if (!hasRated && player.Get<practice::Record>().Streak == winsBeforeRating)
+    const int streak = player.Get<practice::Record>().Streak;
+    if (hasRated || streak < winsBeforeRating) return;
+    Wish(player, "RateUs");
+    if (streak == winsBeforeRating)
         player.Get<EventsUpdate>().UpdRateus =
             std::make_shared<RateUsUpdateData>(RateUsUpdateData{RateUsEvent::WinsGamesInARow});
 });
@@ -61,8 +64,9 @@ static const Answer<GetFbConnectionBonusRequest> connected([](Call& call, const 
 /// A present for whoever has lost much, and whom no other service knows yet.
 static const ResultPart lowBalance("fbconnectionpopup", [](PracticeServer&, Player& player, const MatchResult&) {
     constexpr std::int64_t nearlyEmpty = 1'000;
-    if (player.Get<Account>().Logins.empty() && player.Get<practice::Wallet>().Coins < nearlyEmpty)
-        player.Get<EventsUpdate>().FbConnectionPopupLowBalance = true;
+    if (!player.Get<Account>().Logins.empty() || player.Get<practice::Wallet>().Coins >= nearlyEmpty) return;
+    Wish(player, "FbConnection");
+    player.Get<EventsUpdate>().FbConnectionPopupLowBalance = true;
 });
 
 static const Answer<AckFbConnectPopupShownRequest> seen([](Call&, const AckFbConnectPopupShownRequest&) {});

@@ -13,6 +13,8 @@
 #include "ftue/FtueItems.h"
 #include "ftue/Hints.h"
 #include "gameflow/OnGameState.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/PlayerInfos.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -58,6 +60,13 @@ static bool IsUndisturbed(Contexts& contexts, PopupAlias hint) {
            std::ranges::none_of(
                contexts.input().GetGroup(InputMatcher::UiPopupPlayAnimation()).entities(),
                [&](const InputEntity& notice) { return isOther(notice.uiPopupPlayAnimation().Alias); });
+}
+
+static bool IsNews(Contexts& contexts, PopupAlias popup) {
+    const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
+    return popup == PopupAlias::LevelUnlocked ||
+           (step && (std::ranges::count(step->description.EndsWhenAskedToClose, popup) ||
+                     std::ranges::count(step->description.EndsWhenGone, popup)));
 }
 
 /// Before their first match is over, players have enough to learn, and later one thing at a time.
@@ -143,8 +152,10 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
     OnGameState(feature, "FtueResetInterruptedByEnteringGameplaySystem", contexts, GameState::Gameplay,
                 [&] { ftue.isInterruptedByPlayer(false); });
     // Who has just closed that wants to play.
-    OnPopupOpened(feature, "FtueWaitAfterOtherNewsSystem", contexts, {PopupAlias::LevelUnlocked},
-                  [&] { ftue.isInterruptedByPlayer(true); });
+    feature.On("FtueWaitAfterOtherNewsSystem", contexts.input(), {InputMatcher::UiPopupPlayAnimation()},
+               [&](const InputEntity& opened) {
+                   if (IsNews(contexts, opened.uiPopupPlayAnimation().Alias)) ftue.isInterruptedByPlayer(true);
+               });
     feature.On("FtueCloseWhenThingIsUsedSystem", contexts.input(), {InputMatcher::InputEvent()},
                [&](const InputEntity& entity) {
                    const InputEventComponent& event = entity.inputEvent();

@@ -119,6 +119,25 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     EXPECT_TRUE(isOver());
 }
 
+TEST_F(FeaturedQueueTests, NewsWaitUntilTheMatchHasSpokenAndNeverCoverAChosenBoard) {
+    start = FeaturedStepStart::Shown;
+    PopupEntity& strip = *OpenPopup(contexts.popup(), PopupAlias::VaultProgress);
+    strip.isPopupShowing(true);
+    EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"QuestCollect"}]})");
+    Step(3);
+    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    strip.Destroy();
+    Step(.2);
+    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+
+    GetPopupEntity(contexts.popup(), PopupAlias::QuestsCollectPopup)->Destroy();
+    FinishFeaturedStep(contexts.featured());
+    gameFlow.ReplaceStartLevel("1", true, "", false, false, 0, 0);
+    Step(.3);
+    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_TRUE(isOver());
+}
+
 TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {
     Enter(GameState::Lobby);
     core.calls.at(0).Fail(500);

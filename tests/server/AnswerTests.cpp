@@ -1,3 +1,4 @@
+#include <array>
 #include <numeric>
 
 #include "Guest.h"
@@ -34,6 +35,7 @@
 #include "backend/requests/XpActionRequest.h"
 #include "engine/platform/Files.h"
 #include "platform/store/PracticePaymentRequest.h"
+#include "server/answers/Results.h"
 #include "server/answers/Wallet.h"
 
 using testing::ElementsAre;
@@ -80,6 +82,35 @@ TEST_F(AnswerTests, TheConfigurationShowsTheLobbyWhatThereIs) {
     GetFeaturedQueueRequest flow;
     flow.Type = FlowType::BackToLobby;
     EXPECT_THAT(Ask(flow).FlowItems, Contains(testing::Field(&FlowItem::Type, "UnlockLocation")));
+}
+
+TEST_F(AnswerTests, TheInnWishesOneThingAtATimeAndLeavesPlayersInPeace) {
+    constexpr std::array wishes = {"ConsentPopup", "RateUs",      "FbConnection",          "StoreDropPotential",
+                                   "Announcement", "SpecialSale", "EventDrivenSpecialSale"};
+    const auto wishesOf = [&](FlowType type) {
+        GetFeaturedQueueRequest flow;
+        flow.Type = type;
+        std::string told;
+        for (const FlowItem& item : Ask(flow).FlowItems)
+            if (std::ranges::count(wishes, item.Type)) told += item.Type;
+        return told;
+    };
+    std::vector<std::string> told;
+    const auto play = [&](int matches, const MatchResult& result) {
+        told.clear();
+        for (; matches > 0; --matches) {
+            Finish(*server, *server->players.Find(userId), result);
+            told.push_back(wishesOf(FlowType::BackToLobby));
+        }
+    };
+
+    play(9, {.boardId = 1, .isWon = true});
+    EXPECT_THAT(told, ElementsAre("", "", "", "ConsentPopup", "", "", "", "RateUs", ""));
+    Ask(GetConfigRequest());
+    EXPECT_EQ(wishesOf(FlowType::AppLaunch), "") << "there was a wish a moment ago";
+    Run("coins 50");
+    play(2, {.boardId = 1, .coins = 100});
+    EXPECT_THAT(told, ElementsAre("EventDrivenSpecialSale", "StoreDropPotential")) << "who can't play needs an offer";
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {

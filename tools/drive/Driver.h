@@ -60,7 +60,15 @@ private:
     /// Touches what the turn asks for now. The rearmost checkers go first.
     void PlayTurn();
     std::string TryTurn();
-    /// Fails when nothing can be touched any more.
+    /// At the board that the lobby puts before the player.
+    void SitDown();
+    /// Closes whatever shows by itself until a board can be chosen, and says what it was.
+    void GoHome(double seconds);
+    /// Empty when it has as many coins as the server says.
+    std::string WrongPurse() const;
+    /// What must not grow from match to match.
+    static std::string Figures();
+    /// Fails when nothing can be touched any more, or coins were made or lost.
     void PlayAnything(double seconds, unsigned seed);
 
     static std::string ValueOf(const std::string& path);
@@ -83,4 +91,6 @@ private:
     std::map<std::string, bool> _switches;
     std::shared_ptr<LastWarnings> _warnings;
     std::optional<Measurement> _measurement;
+    /// Pictures of what showed by itself.
+    int _news = 0;
 };

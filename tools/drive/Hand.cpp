@@ -130,6 +130,8 @@ std::string Driver::TryTurn() {
 /// Until the match is over, unless a turn or a popup is enough.
 void Driver::Play(const Words& words) {
     if (words.at(0) == "anything") return PlayAnything(std::stod(words.at(1)), std::stoul(words.at(2)));
+    if (words.at(0) == "next") return SitDown();
+    if (words.at(0) == "home") return GoHome(std::stod(words.at(1)));
     const std::string &what = words.at(0), &seconds = words.back();
     const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
     if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");
@@ -155,9 +157,13 @@ void Driver::PlayAnything(double seconds, unsigned seed) {
     const Clock& clock = _client->loop.stage().clock();
     std::minstd_rand random(seed);
     const auto chance = [&random](double percent) { return random() % 1000 < percent * 10; };
-    double lastControl = clock.time();
+    double lastControl = clock.time(), lastRightPurse = lastControl;
     for (const double end = clock.time() + seconds; clock.time() < end; RunFor({chance(10) ? "3" : "0.4"})) {
         if (clock.time() > lastControl + Patience) throw Failure("nothing can be touched any more");
+        // While nothing moves in the lobby, it must become right some time.
+        const std::string wrongPurse = ValueOf("GameFlow.GameState.State") == "Lobby" ? WrongPurse() : "";
+        if (wrongPurse.empty()) lastRightPurse = clock.time();
+        if (clock.time() > lastRightPurse + Patience) throw Failure(wrongPurse);
         if (!_server && chance(5)) Command("start");
         if (_server && chance(1)) Command(troubles[random() % std::size(troubles)]);
         if (chance(3)) Press({"Escape"});

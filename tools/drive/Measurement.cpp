@@ -6,8 +6,7 @@
 #include <cstdio>
 #include <fstream>
 
-/// In megabytes.
-static double MemoryInUse() {
+double MemoryInUse() {
     std::ifstream file("/proc/self/statm");
     double all = 0, resident = 0;
     file >> all >> resident;

@@ -3,6 +3,9 @@
 #include <string>
 #include <vector>
 
+/// In megabytes.
+double MemoryInUse();
+
 /// What the frames of a part of the script cost.
 class Measurement {
 public:

@@ -42,13 +42,13 @@ static bool IsItsStep(Contexts& contexts) {
     return GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::EventDrivenSpecialSale;
 }
 
-/// In the lobby and its like, while nothing else leads through popups.
+/// In the lobby and its like, while nothing else leads through popups and no board is chosen.
 static bool MayOffer(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const bool isReturning = gameFlow.hasBackToChallengeFlow() && IsNotIn(gameFlow, BackToChallengeState::Ended) &&
                              IsNotIn(gameFlow, BackToChallengeState::SpecialSale);
     return IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress() &&
-           !isReturning;
+           !gameFlow.hasStartLevel() && !isReturning;
 }
 
 /// A purchase that has failed leaves its sale open; after one that succeeded the next has its turn.

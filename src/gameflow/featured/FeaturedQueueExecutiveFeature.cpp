@@ -35,11 +35,19 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
 }
 
+/// It says for a moment what the match has brought, above everything else.
+bool IsStripShown(Contexts& contexts) {
+    return IsShowingNow(contexts.popup(),
+                        {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress});
+}
+
 void Show(Contexts& contexts, Turn& turn) {
     const Turn asked = std::exchange(turn, {});
     const auto& [alias, show, asksToClose, gone] = asked.Step->description;
     if (GetCurrentStepAlias(contexts.featured()) != alias) return;
-    const FeaturedStepStart start = show(contexts);
+    // Who has chosen a board wants to see nothing else.
+    if (contexts.gameFlow().hasStartLevel()) return ForceFinishQueue(contexts.featured());
+    const FeaturedStepStart start = IsStripShown(contexts) ? FeaturedStepStart::NotYet : show(contexts);
     if (start == FeaturedStepStart::NotYet && Now() < asked.End)
         turn = asked;
     else if (start != FeaturedStepStart::Shown)
@@ -49,7 +57,6 @@ void Show(Contexts& contexts, Turn& turn) {
 void EndIfOneOf(Contexts& contexts, std::vector<PopupAlias> FeaturedStep::Description::*ends, PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
     if (!step || IsPurchasing(contexts) || !std::ranges::count(step->description.*ends, popup)) return;
-    // Who has chosen a board wants to see nothing else.
     if (contexts.gameFlow().hasStartLevel())
         ForceFinishQueue(contexts.featured());
     else
