@@ -34,6 +34,12 @@ def shrink(picture):
     make(smaller, picture, "cwebp", "-q", "90", "-sharp_yuv", picture, "-o", smaller)
 
 
+def speak_plainly(sound):
+    """Beside the sound itself, for browsers that can't read it."""
+    plain = sound.with_name(sound.name + ".mp3")
+    make(plain, sound, "sh", "-c", 'oggdec -Q -o - "$0" | lame --quiet -V 5 - "$1"', sound, plain)
+
+
 def compress(file):
     packed = file.with_name(file.name + ".br")
     make(packed, file, "brotli", "--force", "--no-copy-stat", "--quality=11", f"--output={packed}", file)
@@ -83,12 +89,14 @@ def main(page, assets, program, output):
     output.mkdir(parents=True, exist_ok=True)
     with ThreadPoolExecutor() as workers:
         list(workers.map(shrink, (assets / "art").rglob("*.png")))
+        list(workers.map(speak_plainly, (assets / "sounds").glob("*.ogg")))
     for font in FONTS:
         source, made = assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2"
         make(made, source, "pyftsubset", source, f"--unicodes={LETTERS}", "--flavor=woff2", "--layout-features=*",
              f"--output-file={made}")
     icon = SOURCES / "art/backgrounds/app-icon.svg"
     make(output / "icon.png", icon, "rsvg-convert", "--width=320", icon, "--output", output / "icon.png")
+    shrink(output / "icon.png")
 
     # A letter for each byte.
     files = {path: content.decode("latin-1") for path, content in first_files(assets).items()}

@@ -120,6 +120,10 @@ void Room::Start(Seat& seat) {
     Later(patience, [this, &seat] { Tell(seat, "OpponentLeft", EmptyObject()); });
 }
 
+void Room::Call(const Seat& seat) const {
+    Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+}
+
 void Room::Begin() {
     if (SmallerPurse() < game.board.MinBet) {
         for (const Seat& seat : seats) Tell(seat, "OpponentLeft", EmptyObject());
@@ -145,7 +149,7 @@ void Room::Begin() {
         seat.timeLeft = game.board.SecondsPerMatch * 1000;
         seat.result = {};
         if (seat.player) seat.player->Get<LastEnd>() = {};
-        Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+        Call(seat);
         TellOfMascots(seat);
     }
     Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
@@ -162,7 +166,7 @@ void Room::TellOfMascots(const Seat& seat) const {
 /// For somebody who has lost the thread.
 void Room::TellState(Seat& seat) {
     if (_state == State::Over) return;
-    Tell(seat, "Started", MatchStartInfo{_matchId, BoardState(SeenBy(seat)), seat.color, false});
+    Call(seat);
     TellOfMascots(seat);
     if (_cubeOwner && _state != State::Answer) Tell(seat, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
     const bool isMover = &seat == _mover, isOfferUnderWay = _state == State::Answer && !_clock;

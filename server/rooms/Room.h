@@ -71,6 +71,9 @@ public:
     }
 
     bool hasEnded() const { return _matchId && _state == State::Over; }
+    bool isUnderWay() const { return _state != State::Over; }
+    /// The first word of a match, and for whoever comes back to it.
+    void Call(const Seat& seat) const;
     void Start(Seat& seat);
     void Ready(Seat& seat);
     DiceInfo Roll(Seat& seat);

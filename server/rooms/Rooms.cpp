@@ -15,6 +15,8 @@
 namespace game::practice {
 
 void Rooms::Search(Player& player, Game game) {
+    if (Room* room = Find(player); room && room->isUnderWay() && room->game.board.LevelId == game.board.LevelId)
+        return TellOfTable(*room, *room->SeatOf(player));
     Leave(player);
     const double seconds = 1 + _server.chance.Below(1000) / 1000.;
     _searches[&player] = engine::Stage::current().After(seconds, [this, &player, game = std::move(game)] {
@@ -48,12 +50,18 @@ void Rooms::StopSearch(Player& player) {
 }
 
 void Rooms::Open(Game game, std::int64_t host, std::int64_t guest) {
-    const MatchingSettings settings{game.board.MinBet, game.board.MaxBet, game.board.SecondsPerMove};
-    const Room& room = *_rooms.emplace_back(std::make_unique<Room>(_server, std::move(game), host, guest));
-    for (const auto& [id, rival] : {std::pair(host, guest), std::pair(guest, host)})
-        if (const Player* player = _server.players.Find(id))
-            _server.hubs.Send(*player, "MatchingHub", "MatchingFound",
-                              MatchingInfo{room.id, RivalWithId(_server, rival), _server.http.url(), settings});
+    Room& room = *_rooms.emplace_back(std::make_unique<Room>(_server, std::move(game), host, guest));
+    for (const Seat& seat : room.seats) TellOfTable(room, seat);
+}
+
+void Rooms::TellOfTable(Room& room, const Seat& seat) {
+    if (!seat.player) return;
+    const Level& board = room.game.board;
+    _server.hubs.Send(*seat.player, "MatchingHub", "MatchingFound",
+                      MatchingInfo{room.id,
+                                   RivalWithId(_server, room.Other(seat).id),
+                                   _server.http.url(),
+                                   {board.MinBet, board.MaxBet, board.SecondsPerMove}});
 }
 
 Room* Rooms::Find(const Player& player) {
@@ -64,7 +72,8 @@ Room* Rooms::Find(const Player& player) {
 void Rooms::Welcome(const HubClient& client) {
     Player& player = client.player;
     const bool isMatch = client.hubs.find("gameplayhub") != std::string::npos;
-    const Room* room = Find(player);
+    Room* room = Find(player);
+    if (room && isMatch && room->isUnderWay()) return room->Call(*room->SeatOf(player));
     if (room ? !isMatch || !room->hasEnded() : _searches.contains(&player)) return;
     if (!room) {
         player.Get<Invitation>() = {};

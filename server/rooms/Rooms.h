@@ -22,7 +22,7 @@ class Rooms {
 public:
     explicit Rooms(PracticeServer& server) : _server(server) {}
 
-    /// One of the folk joins the player in a moment.
+    /// One of the folk joins the player in a moment. Whoever is still in a match on that board goes on with it.
     void Search(Player& player, Game game);
     /// The same for whoever has invited a friend, if none has come until then.
     void AwaitGuest(Player& host, Game game);
@@ -33,7 +33,8 @@ public:
 
     /// Where the player sits; null: nowhere.
     Room* Find(const Player& player);
-    /// Whoever comes back after the server was started anew waits in vain, for an opponent or at a table that is gone.
+    /// Whoever comes back hears where the match stands. After the server was started anew nobody waits in vain, for an
+    /// opponent or at a table that is gone.
     void Welcome(const HubClient& client);
     void TellOfTheEnd(Player& player);
     /// For good, and whoever the player has invited finds nobody.
@@ -46,6 +47,7 @@ public:
     bool hasGuests = true;
 
 private:
+    void TellOfTable(Room& room, const Seat& seat);
     /// One of the folk who can lose so much.
     std::int64_t Rival(const Level& board);
 

@@ -77,7 +77,6 @@ void Client::Start(std::string hostUrl) {
     loop.stage().LoadScene(SceneName::Splash, engine::SceneLoadMode::Single);
 }
 
-/// Often, so that a phone that ends the game at any time forgets nothing.
 void Client::SavePreferences() {
     _preferences.Save();
     DeviceAssistant::DeviceId(_settings.dataFolder);

@@ -37,13 +37,14 @@ public:
     /// Shows the splash screen and goes on from there, with the server at that address or, without one, the build's
     /// own.
     void Start(std::string hostUrl = "");
+    /// Often, so that a phone that ends the game at any time forgets nothing.
+    void SavePreferences();
 
     engine::FrameLoop loop;
     engine::Network network{loop.stage().clock()};
 
 private:
     void Prepare(engine::Scene& scene);
-    void SavePreferences();
 
     Settings _settings;
     AppDataModel _appData;

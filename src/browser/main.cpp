@@ -8,8 +8,17 @@
 
 static game::Client* client = nullptr;
 
-/// The page calls it once the first files and those of the player are there.
-extern "C" EMSCRIPTEN_KEEPALIVE void StartGame(const char* host, bool isForTesters) {
+/// For the browser's own frames, and between them when something can't wait.
+extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
+    if (!client) return;
+    client->loop.drawsFrames = isSeen;
+    client->loop.Step();
+    if (!isSeen) client->SavePreferences();
+    if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
+}
+
+/// The page calls it once the first files are there. False without a window to draw in.
+extern "C" EMSCRIPTEN_KEEPALIVE bool StartGame(const char* host, bool isForTesters) {
     try {
         client = new game::Client({.buildFolder = ".",
                                    .dataFolder = "/player",
@@ -21,18 +30,18 @@ extern "C" EMSCRIPTEN_KEEPALIVE void StartGame(const char* host, bool isForTeste
         client->Start(host);
     } catch (const std::exception& exception) {
         std::fprintf(stderr, "Pipvale can't start: %s\n", exception.what());
-        return;
+        return false;
     }
-    const auto frame = [] {
-        client->loop.Step();
-        if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
-    };
-    emscripten_set_main_loop(frame, 0, false);
+    emscripten_set_main_loop([] { PlayFrame(true); }, 0, false);
+    return true;
 }
 
 /// When the page is closed; no frame comes after it.
 extern "C" EMSCRIPTEN_KEEPALIVE void EndGame() {
-    if (client) client->loop.stage().Quit();
+    if (!client) return;
+    client->loop.stage().Quit();
+    client->SavePreferences();
+    client = nullptr;
 }
 
 int main() {}

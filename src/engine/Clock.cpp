@@ -2,27 +2,12 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
-#include <optional>
+
+#include "engine/platform/MachineTime.h"
 
 namespace engine {
 
 constexpr double LongestFrame = 1. / 3;
-
-/// Nothing when the machine has no such clock.
-static std::optional<double> Seconds(clockid_t clock) {
-    timespec time{};
-    if (clock_gettime(clock, &time) != 0) return {};
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
-
-/// Counts while the machine sleeps, and nobody can set it.
-static double MachineSeconds() {
-#ifdef CLOCK_BOOTTIME
-    if (const auto seconds = Seconds(CLOCK_BOOTTIME)) return *seconds;
-#endif
-    return Seconds(CLOCK_MONOTONIC).value();
-}
 
 static std::int64_t MachineDate() {
     using namespace std::chrono;
@@ -46,7 +31,5 @@ void Clock::NextFrame() {
 double Clock::realTime() const { return isStepped() ? _realTime : MachineSeconds() - _origin; }
 
 std::int64_t Clock::unixMilliseconds() const { return _unixOrigin + static_cast<std::int64_t>(realTime() * 1000 + .5); }
-
-double ThreadSeconds() { return Seconds(CLOCK_THREAD_CPUTIME_ID).value_or(0); }
 
 }  // namespace engine

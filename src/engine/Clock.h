@@ -38,7 +38,4 @@ private:
     int _frame = 0;
 };
 
-/// Processor time that this thread has used, in seconds: what else the machine does hardly changes it.
-double ThreadSeconds();
-
 }  // namespace engine

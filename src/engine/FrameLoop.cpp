@@ -5,6 +5,7 @@
 
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/MachineTime.h"
 #include "engine/render/Renderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -65,10 +66,7 @@ static void Guarded(const std::function<void()>& part, const char* name) {
 
 void FrameLoop::Step(std::vector<WindowEvent> events) {
     const double start = ThreadSeconds();
-    if (_window) {
-        std::ranges::move(_window->TakeEvents(), std::back_inserter(events));
-        _window->TakesText(TextField::isTyping());
-    }
+    if (_window) std::ranges::move(_window->TakeEvents(), std::back_inserter(events));
     Handle(events);
     Guarded(runNetwork, "The network");
     _stage.BeginFrame();
@@ -78,6 +76,7 @@ void FrameLoop::Step(std::vector<WindowEvent> events) {
     LayoutRule::ArrangeAll();
     _stage.RunLateHooks();
     _stage.EndFrame();
+    if (_window) _window->TakesText(TextField::typing());
     const bool isDrawn = _window && drawsFrames;
     if (isDrawn) Record();
     _ownTime = ThreadSeconds() - start;

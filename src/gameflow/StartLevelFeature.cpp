@@ -93,7 +93,7 @@ static bool IsInTheMiddle(Contexts& contexts) {
 }
 
 static bool IsPossible(Contexts& contexts, const GameInfoEntity* board) {
-    const bool isLaunching = contexts.gameFlow().isAppLaunchInProgress();
+    const bool isLaunching = contexts.gameFlow().isAppLaunchInProgress() && !contexts.gameFlow().isReturningToMatch();
     const bool isPlaying = contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).count() > 0;
     if (!board) Log().Warning("RemoveStartLevel because levelInfoE == null");
     if (isLaunching) Log().Warning("RemoveStartLevel because appLaunch not completed!");
@@ -118,7 +118,8 @@ static void Start(Contexts& contexts, const LevelInfoComponent& board) {
     if (board.Type != LocationTypeEnum::Backgammon) return;
     // With a description the player pays there.
     const bool isPaidLater = gameFlow.startLevel().NeedBoardDescriptionPopup || hasCoupon;
-    if (isPaidLater || CanPay(contexts, board.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
+    if (isPaidLater || gameFlow.isReturningToMatch() ||
+        CanPay(contexts, board.Bet, OutOfCoinsCaseEnum::StartLevelNoPregame))
         gameFlow.isStartLoadLevel(true);
     else
         gameFlow.RemoveStartLevel();
@@ -170,8 +171,10 @@ static void ForgetLevelFeature(ecs::Feature& forget, Contexts& contexts) {
                       popup.isPopupClosedByCloseButtonClick() && gameFlow.hasStartLevel())
                       gameFlow.RemoveStartLevel();
               });
-    forget.On("RemoveLoadingBoardScreenBlockerSystem", gameFlow, {Removed(GameFlowMatcher::StartLevel())},
-              [&] { gameFlow.isOpenLocationInputBlocker(false); });
+    forget.On("RemoveLoadingBoardScreenBlockerSystem", gameFlow, {Removed(GameFlowMatcher::StartLevel())}, [&] {
+        gameFlow.isOpenLocationInputBlocker(false);
+        gameFlow.isReturningToMatch(false);
+    });
     forget.On("RemoveGameplayResourcesLoadingOnBoardDescriptionPopupCloseSystem", contexts.cleanup(),
               {CleanupMatcher::UiPopupPlayAnimation()}, [&](const CleanupEntity& closed) {
                   if (IsPregamePopup(closed.uiPopupPlayAnimation().Alias) && !gameFlow.hasStartLevel())

@@ -4,11 +4,14 @@
 #include "contexts/Backend.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/featured/FeaturedQueue.h"
+#include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
 #include "multiplayer/MatchingFlow.h"
@@ -19,21 +22,28 @@
 namespace game {
 namespace {
 
-/// Where the player's last match was played, until its end is known.
+/// Where the player's last match is played, until its end is known.
 class LastServer {
 public:
     explicit LastServer(Contexts& contexts) : _contexts(contexts) {}
 
     bool isKnown() const { return prefs().HasKey(Key()); }
     std::string url() const { return prefs().GetString(Key()); }
-    void Remember(const std::string& url) const { prefs().SetString(Key(), url); }
-    void Forget() const { prefs().DeleteKey(Key()); }
+    std::string board() const { return prefs().GetString(Key("Board")); }
+    void Remember(const std::string& url, const std::string& board) const {
+        prefs().SetString(Key(), url);
+        prefs().SetString(Key("Board"), board);
+    }
+    void Forget() const {
+        prefs().DeleteKey(Key());
+        prefs().DeleteKey(Key("Board"));
+    }
 
 private:
     IPlayerPrefsService& prefs() const { return *_contexts.dI().playerPrefs(); }
-    std::string Key() const {
+    std::string Key(const char* what = "Server") const {
         const GameInfoEntity* player = PlayerEntity(_contexts.gameInfo());
-        return Format("LastMatchServer{0}", player ? player->playerInfo().Id : 0);
+        return Format("LastMatch{0}{1}", what, player ? player->playerInfo().Id : 0);
     }
 
     Contexts& _contexts;
@@ -60,7 +70,18 @@ static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const
     if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
 }
 
-/// Whoever loses the game in the middle of a match hears in the lobby how it has ended.
+/// By the same way as to any match, but nothing is paid and nobody is searched for. Friends meet at another door, and
+/// so do those who take up a challenge.
+static void ReturnToMatch(Contexts& contexts, const LastServer& server) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), server.board());
+    if (!board || board->levelInfo().Invite || board->levelInfo().IsChallenge || gameFlow.hasStartLevel()) return;
+    gameFlow.isReturningToMatch(true);
+    gameFlow.Put(StartLevelComponent{.LevelKey = server.board()});
+    if (contexts.featured().GetGroup(FeaturedMatcher::QueueItem()).count() > 0) ForceFinishQueue(contexts.featured());
+}
+
+/// Whoever loses the game in the middle of a match is led back to it from the lobby, or hears there how it has ended.
 void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     const auto& server = last.Keep<LastServer>(contexts);
@@ -68,12 +89,16 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
     last.On("RememberMatchSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (!MatchIs(gameplay, MatchStatus::Started)) return;
         for (const BackendEntity& found : contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities())
-            server.Remember(found.matchingFound().GameServerUrl);
+            server.Remember(found.matchingFound().GameServerUrl, gameplay.matching().LevelKey);
     });
-    // The server tells whoever comes back to a match what has become of it.
+    // The server tells whoever comes back to a match where it stands, or what has become of it.
     last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
         if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
             contexts.dI().signalRManager()->GameplayConnect([] {}, server.url());
+    });
+    last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
+        if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
+            ReturnToMatch(contexts, server);
     });
     last.On("HearResultSystem", contexts.backend(), {BackendMatcher::MatchEnded()}, [&](const BackendEntity& event) {
         if (server.isKnown()) HearResult(contexts, event.matchEnded(), server);

@@ -160,6 +160,26 @@ TEST_F(MatchTests, AMatchThatEndsWithTheServerCostsNothing) {
     PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("MatchingFailed "); });
 }
 
+TEST_F(MatchTests, WhoeverOpensTheGameAnewGoesOnWithTheirMatch) {
+    auto visitor = Visit();
+    const std::int64_t coins = Coins();
+    visitor->Search(1);
+    PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("RolledDice OpponentMove "); });
+    const auto table = visitor->match.MatchingId;
+    const Board board = visitor->board;
+
+    visitor.reset();
+    visitor = std::make_unique<Visitor>(userId, server->http.url());
+    visitor->hubs.GameplayConnect([] {}, server->http.url());
+    PlayUntil({visitor.get()}, [&] { return visitor->heard == "Started "; });
+    EXPECT_EQ(visitor->board, board);
+    visitor->Search(1);
+    PlayToTheEnd(*visitor);
+    EXPECT_EQ(visitor->match.MatchingId, table);
+    const MatchEndInfo& end = visitor->ends.back();
+    EXPECT_EQ(Coins() - coins, end.WinnerId == userId ? end.Coins : -end.Coins);
+}
+
 TEST_F(MatchTests, NobodyWaitsForeverForWhoeverWasFound) {
     const auto visitor = Visit();
     const std::int64_t before = Coins();

@@ -30,27 +30,17 @@ function script(address) {
   });
 }
 
-/** Folders that last: the player's files are read before the game starts, and kept whenever they change. */
-function openPlayer({ FS, IDBFS }) {
-  for (const folder of ['/player', '/cache']) FS.mkdir(folder);
-  FS.mount(IDBFS, { autoPersist: true }, '/player');
-  return new Promise(resolve => FS.syncfs(true, error => {
-    if (error) console.warn('What the player had is not there: ' + error);
-    resolve();
-  }));
-}
-
 var Module = {
   canvas: document.getElementById('canvas'),
   noInitialRun: false,
-  onFirstFrame: () => splash.classList.add('is-over'),
+  onFirstFrame() {
+    performance.mark('splash');
+    splash.classList.add('is-over');
+  },
 };
 
 async function start() {
-  const test = document.createElement('canvas').getContext('webgl2');
-  if (!test) return stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
-  test.getExtension('WEBGL_lose_context')?.loseContext();
-
+  if (!window.OffscreenCanvas) return stopWith('This browser is too old for Pipvale. Its newest version can play.');
   const program = load('pipvale.wasm');
   const files = load('files.json').then(answer => answer.json());
   const fonts = [...document.fonts].map(font => font.load());
@@ -66,15 +56,22 @@ async function start() {
     Module.FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
     Module.FS.writeFile(path, Uint8Array.from(bytes, letter => letter.charCodeAt(0)));
   }
-  await openPlayer(Module);
   await Promise.allSettled(fonts);
   const host = Module.stringToNewUTF8(location.origin);
-  Module._StartGame(host, location.hash === '#testers');
+  if (!Module._StartGame(host, location.hash === '#testers'))
+    stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');
 }
 
 function fail(error) {
   console.error(error);
   stopWith('Pipvale couldn’t be loaded. Is there a connection? Reload the page to try again.');
 }
+
+// What the game can't survive; its own mistakes it handles itself.
+window.addEventListener('error', ({ error }) => {
+  if (!(error instanceof WebAssembly.RuntimeError)) return;
+  splash.classList.remove('is-over');
+  stopWith('The game has stopped. Reload the page to go on where you were.');
+});
 
 start().catch(fail);

@@ -164,6 +164,7 @@ static std::string TypeOf(const std::string& file) {
                                                           {".png", "image/png"},
                                                           {".jpg", "image/jpeg"},
                                                           {".ogg", "audio/ogg"},
+                                                          {".mp3", "audio/mpeg"},
                                                           {".woff2", "font/woff2"}};
     const auto found = types.find(std::filesystem::path(file).extension());
     return found == types.end() ? "application/octet-stream" : found->second;

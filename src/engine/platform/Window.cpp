@@ -75,7 +75,7 @@ void Window::isFullScreen(bool value) {
     SDL_SetWindowFullscreen(_handles->window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-void Window::TakesText(bool value) { value ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Window::TakesText(const std::optional<Typing>& typing) { typing ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -62,6 +63,14 @@ struct WindowEvent {
     std::string text{};
 };
 
+/// Where somebody types, in pixels from the bottom left corner, and what stands there.
+struct Typing {
+    Rectangle place;
+    std::string text;
+
+    friend bool operator==(const Typing&, const Typing&) = default;
+};
+
 /// The window of the game with its graphics context. There is one at a time.
 class Window {
 public:
@@ -85,8 +94,8 @@ public:
     bool isFullScreen() const;
     void isFullScreen(bool value);
 
-    /// Typed text arrives only while this is on; phones show their keyboard.
-    void TakesText(bool value);
+    /// Typed text arrives only while somebody types; phones show their keyboard.
+    void TakesText(const std::optional<Typing>& typing);
 
     struct Handles;
 

@@ -24,7 +24,13 @@ const ComponentClass TextField::type = Describe<TextField>("TextField",
 
 static const TextField* active = nullptr;
 
-bool TextField::isTyping() { return active; }
+std::optional<Typing> TextField::typing() {
+    if (!active) return {};
+    const Screen& screen = Screen::current();
+    const Rectangle place = active->transform().worldRectangle();
+    const Vector2 corner = screen.ToPixels({place.x, place.y}), size = place.size() * screen.scale();
+    return Typing{{corner.x, corner.y, size.x, size.y}, active->_value};
+}
 
 static bool isWithinCharacter(char byte) { return (byte & 0xC0) == 0x80; }
 

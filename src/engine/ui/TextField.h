@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/platform/Window.h"
 #include "engine/scene/Call.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Selectable.h"
@@ -34,8 +35,8 @@ public:
     void OnTyped(const std::string& text) override;
 
     void DrawAbove(Painter& painter) override;
-    /// Whether any field wants to be typed in.
-    static bool isTyping();
+    /// In the field that wants it, if there is one.
+    static std::optional<Typing> typing();
 
 protected:
     void OnCreated() override;

@@ -78,7 +78,9 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
     const auto onAnswer = [&](const Request<GetFeaturedQueueRequest>& answered) {
         logger.Debug("Got featured queue config");
         inquiry.IsOpen = false;
-        Build(contexts.featured(), answered.Response.FlowItems);
+        // Who is on the way to a board wants to see nothing else.
+        const bool isLeaving = contexts.gameFlow().hasStartLevel();
+        Build(contexts.featured(), isLeaving ? std::vector<FlowItem>() : answered.Response.FlowItems);
     };
     const auto onFailure = [&](std::exception_ptr failure) {
         engine::LogFailure(failure);

@@ -1,11 +1,13 @@
 // Sounds by the browser's own mixer. It wakes with the first touch: before that browsers allow no sound.
 addToLibrary({
-  $sound: '{ context: null, voices: new Map(), buffers: new Map() }',
+  $sound: '{ context: null, ending: "", voices: new Map(), buffers: new Map() }',
 
   OpenSound__deps: ['$sound'],
   OpenSound() {
     sound.context = new AudioContext();
-    const wake = () => sound.context.state === 'suspended' && sound.context.resume();
+    // Each sound lies there in a second form too: older browsers by Apple can't read the first.
+    if (!new Audio().canPlayType('audio/ogg; codecs="vorbis"')) sound.ending = '.mp3';
+    const wake = () => sound.context.state === 'running' || sound.context.resume().catch(() => {});
     for (const event of ['pointerdown', 'pointerup', 'keydown']) window.addEventListener(event, wake, true);
     document.addEventListener('visibilitychange', () => document.hidden ? sound.context.suspend() : wake());
   },
@@ -23,12 +25,11 @@ addToLibrary({
     const name = UTF8ToString(key);
     if (!buffers.has(name)) {
       const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
-                         : fetch(UTF8ToString(file)).then(answer => answer.arrayBuffer());
+                         : fetch(UTF8ToString(file) + sound.ending).then(answer => answer.arrayBuffer());
+      // What didn't arrive may do so the next time; what the browser can't read it never will.
+      bytes.catch(() => buffers.delete(name));
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
-      buffers.get(name).catch(error => {
-        buffers.delete(name);
-        err(`The sound ${name} can't be played: ${error.message}`);
-      });
+      buffers.get(name).catch(error => err(`The sound ${name} can't be played: ${error.message}`));
     }
     const voice = { gain: new GainNode(context, { gain: 0 }), pitch: 1, isLooping };
     voice.gain.connect(context.destination);

@@ -11,5 +11,16 @@ addToLibrary({
   },
 
   OpenAddress: address => { window.open(UTF8ToString(address), '_blank', 'noopener'); },
-  CopyText: text => { navigator.clipboard?.writeText(UTF8ToString(text)).catch(() => {}); },
+  CopyText(text) {
+    const copied = UTF8ToString(text);
+    if (navigator.clipboard) return void navigator.clipboard.writeText(copied).catch(() => {});
+    // Pages that aren't encrypted have only this way.
+    const copy = event => {
+      event.clipboardData.setData('text/plain', copied);
+      event.preventDefault();
+    };
+    document.addEventListener('copy', copy);
+    document.execCommand('copy');
+    document.removeEventListener('copy', copy);
+  },
 });

@@ -16,7 +16,8 @@ int PageWidth();
 int PageHeight();
 double PageDpi();
 double PageInset(int side);
-void PageTakesText(bool isOn);
+void PageTakesText(const char* text, float left, float bottom, float width, float height);
+void PageTakesNoText();
 bool IsPageFullScreen();
 void PageFullScreen(bool isOn);
 }
@@ -71,7 +72,7 @@ namespace engine {
 
 struct Window::Handles {
     EMSCRIPTEN_WEBGL_CONTEXT_HANDLE context = 0;
-    bool takesText = false;
+    std::optional<Typing> typing{};
 };
 
 Window::Window(const std::string&, int, int) : _handles(std::make_unique<Handles>()) {
@@ -105,8 +106,12 @@ std::string Window::graphicsName() const {
 bool Window::isFullScreen() const { return IsPageFullScreen(); }
 void Window::isFullScreen(bool value) { PageFullScreen(value); }
 
-void Window::TakesText(bool value) {
-    if (std::exchange(_handles->takesText, value) != value) PageTakesText(value);
+void Window::TakesText(const std::optional<Typing>& typing) {
+    if (typing == _handles->typing) return;
+    _handles->typing = typing;
+    if (!typing) return PageTakesNoText();
+    const Rectangle& place = typing->place;
+    PageTakesText(typing->text.c_str(), place.x, place.y, place.width, place.height);
 }
 
 /// The browser does so when the frame has ended.

@@ -2,7 +2,7 @@
 addToLibrary({
   $windowKinds: { moved: 0, down: 1, up: 2 },
 
-  OpenPage__deps: ['$windowKinds', '$stackSave', '$stackRestore', '$stringToUTF8OnStack'],
+  OpenPage__deps: ['$windowKinds', '$pageDensity', '$stackSave', '$stackRestore', '$stringToUTF8OnStack'],
   OpenPage() {
     const canvas = Module.canvas;
     const withText = (text, tell) => {
@@ -11,30 +11,48 @@ addToLibrary({
       stackRestore(stack);
     };
 
+    // Sharp enough everywhere, and not more than small machines can fill.
+    const mostPixels = 6e6;
     const fit = () => {
-      const density = window.devicePixelRatio;
-      canvas.width = Math.round(canvas.clientWidth * density);
-      canvas.height = Math.round(canvas.clientHeight * density);
+      const { clientWidth, clientHeight } = canvas;
+      const density = Math.min(window.devicePixelRatio, Math.sqrt(mostPixels / Math.max(1, clientWidth * clientHeight)));
+      const width = Math.round(clientWidth * density), height = Math.round(clientHeight * density);
+      if (canvas.width !== width || canvas.height !== height) Object.assign(canvas, { width, height });
       _TellResized();
+      // The new canvas is empty until then.
+      _PlayFrame(true);
     };
     new ResizeObserver(fit).observe(canvas);
+    window.addEventListener('resize', fit);
     fit();
 
+    // The first finger plays, others don't disturb it.
+    let finger = null;
     const pointer = kind => event => {
-      if (!event.isPrimary) return;
-      const density = canvas.width / Math.max(1, canvas.clientWidth);
-      if (kind === windowKinds.down) {
-        canvas.setPointerCapture(event.pointerId);
-        event.preventDefault();
-      }
+      if (kind === windowKinds.down) finger ??= event.pointerId;
+      if (event.pointerId !== (finger ?? event.pointerId)) return;
+      const density = pageDensity();
       const button = [0, 2, 1][event.button] ?? 0;
       _TellPointer(kind, event.offsetX * density, canvas.height - event.offsetY * density, button);
+      if (kind === windowKinds.down) canvas.setPointerCapture(finger);
+      if (kind !== windowKinds.up) return;
+      finger = null;
+      // Only while it tells of a touch a browser lets the game ask for a keyboard, a window or the clipboard.
+      _PlayFrame(true);
+      if (Module.typing.isWanted && event.pointerType !== 'mouse') Module.typing.blur();
+      if (Module.typing.isWanted) Module.typing.focus();
     };
     canvas.addEventListener('pointermove', pointer(windowKinds.moved));
     canvas.addEventListener('pointerdown', pointer(windowKinds.down));
     canvas.addEventListener('pointerup', pointer(windowKinds.up));
-    canvas.addEventListener('pointercancel', event => event.isPrimary && _TellPointerLost());
-    canvas.addEventListener('contextmenu', event => event.preventDefault());
+    canvas.addEventListener('pointercancel', event => {
+      if (event.pointerId !== finger) return;
+      finger = null;
+      _TellPointerLost();
+    });
+    // Neither a menu nor a magnifier.
+    for (const kind of ['contextmenu', 'touchstart'])
+      canvas.addEventListener(kind, event => event.preventDefault(), { passive: false });
     canvas.addEventListener('wheel', event => {
       event.preventDefault();
       const notch = event.deltaMode === WheelEvent.DOM_DELTA_PIXEL ? 100 : 3;
@@ -49,54 +67,90 @@ addToLibrary({
       withText(event.key, name => _TellKey(isDown, name, event.shiftKey, hasControl));
       if (['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Backspace'].includes(event.key))
         event.preventDefault();
+      if (isDown && hasControl) _PlayFrame(true);
     };
     window.addEventListener('keydown', key(true));
     window.addEventListener('keyup', key(false));
 
-    // Phones show their keyboard for a field only.
+    // Phones show their keyboard for a field only. It holds what the game's own field does; what the keyboard changes
+    // there, also in the middle of a word, the game hears as keys.
     const field = Module.typing = document.createElement('input');
-    field.className = 'typing';
-    field.autocomplete = field.autocapitalize = 'off';
-    field.addEventListener('input', event => {
-      if (event.isComposing) return;
-      const text = field.value;
-      field.value = '';
-      if (text) withText(text, _TellTyped);
+    Object.assign(field, { className: 'typing', autocomplete: 'off', autocapitalize: 'off', spellcheck: false, enterKeyHint: 'done' });
+    field.setAttribute('autocorrect', 'off');
+    field.known = '';
+    field.addEventListener('input', () => {
+      const before = [...field.known], now = [...field.value];
+      let same = 0;
+      while (same < before.length && before[same] === now[same]) ++same;
+      for (let i = same; i < before.length; ++i) withText('Backspace', name => _TellKey(true, name, false, false));
+      if (same < now.length) withText(now.slice(same).join(''), _TellTyped);
+      field.known = field.value;
     });
-    field.addEventListener('compositionend', () => field.dispatchEvent(new Event('input')));
+    field.addEventListener('compositionstart', () => { field.isComposing = true; });
+    field.addEventListener('compositionend', () => { field.isComposing = false; });
     window.addEventListener('paste', event => {
       event.preventDefault();
       withText(event.clipboardData.getData('text/plain'), _TellPasted);
     });
     document.body.append(field);
+    window.visualViewport?.addEventListener('resize', () => field.isWanted && field.scrollIntoView({ block: 'center' }));
 
     window.addEventListener('focus', () => _TellFocus(true));
     window.addEventListener('blur', () => _TellFocus(false));
-    document.addEventListener('visibilitychange', () => _TellHidden(document.hidden));
+    // A page that nobody sees has no frames, but goes on hearing from the server.
+    let hiddenFrames;
+    document.addEventListener('visibilitychange', () => {
+      _TellHidden(document.hidden);
+      clearInterval(hiddenFrames);
+      if (document.hidden) hiddenFrames = setInterval(() => _PlayFrame(false), 1000);
+      _PlayFrame(!document.hidden);
+    });
     canvas.addEventListener('webglcontextlost', event => event.preventDefault());
     canvas.addEventListener('webglcontextrestored', () => _TellGraphicsBack());
   },
 
+  // Pixels of the game to one of the page's.
+  $pageDensity: () => Module.canvas.width / Math.max(1, Module.canvas.clientWidth),
   PageWidth: () => Module.canvas.width,
   PageHeight: () => Module.canvas.height,
-  PageDpi: () => 96 * window.devicePixelRatio,
+  PageDpi__deps: ['$pageDensity'],
+  PageDpi: () => 96 * pageDensity(),
 
   // What notches and rounded corners cover, in pixels: 0 left, 1 top, 2 right, 3 bottom.
+  PageInset__deps: ['$pageDensity'],
   PageInset(side) {
     const name = ['left', 'top', 'right', 'bottom'][side];
     const covered = parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--covered-' + name));
-    return (covered || 0) * window.devicePixelRatio;
+    return (covered || 0) * pageDensity();
   },
 
-  // Phones show the keyboard only as an answer to a touch: the game asks for it in the frame after one.
-  PageTakesText(isOn) {
-    if (isOn) Module.typing.focus({ preventScroll: true });
-    else Module.typing.blur();
+  // The page's field lies where the game draws its own, so that the browser keeps it in sight.
+  PageTakesText__deps: ['$pageDensity'],
+  PageTakesText(text, left, bottom, width, height) {
+    const { typing, canvas } = Module, density = pageDensity();
+    const box = { left, top: canvas.height - bottom - height, width, height };
+    for (const [side, length] of Object.entries(box)) typing.style[side] = length / density + 'px';
+    typing.known = UTF8ToString(text);
+    if (typing.value !== typing.known && !typing.isComposing) typing.value = typing.known;
+    if (typing.isWanted) return;
+    typing.isWanted = true;
+    typing.focus();
+  },
+  PageTakesNoText() {
+    Module.typing.isWanted = false;
+    Module.typing.blur();
+    // Some browsers leave the page where the keyboard has pushed it.
+    window.scrollTo(0, 0);
   },
 
+  // Phones without it have small bars, and are asked in vain.
   IsPageFullScreen: () => !!document.fullscreenElement,
   PageFullScreen(isOn) {
-    const change = isOn ? document.documentElement.requestFullscreen?.() : document.exitFullscreen?.();
-    change?.catch(error => err('The screen stays as it is: ' + error.message));
+    if (!isOn) return void document.exitFullscreen?.();
+    const fill = () => document.documentElement.requestFullscreen?.({ navigationUI: 'hide' });
+    // A finger that has only just come down isn't enough for some.
+    fill()?.catch(() => window.addEventListener('pointerup', () => fill().catch(error => {
+      err('The screen stays as it is: ' + error.message);
+    }), { once: true }));
   },
 });

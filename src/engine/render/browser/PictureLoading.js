@@ -3,15 +3,27 @@ addToLibrary({
   $pictures: 'new Map()',
   $pictureSheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
 
+  // Whoever has no connection for a while gets the picture after that.
+  $fetchPicture__deps: ['$pictures'],
+  $fetchPicture: async (number, address) => {
+    for (;;) {
+      try {
+        const answer = await fetch(address, { headers: { Accept: 'image/webp, */*' } });
+        if (answer.ok) return await answer.blob();
+        throw new Error(`${answer.status} ${answer.statusText}`);
+      } catch (error) {
+        if (!(error instanceof TypeError) || !pictures.has(number)) throw error;
+        await new Promise(resolve => setTimeout(resolve, 2000));
+      }
+    }
+  },
+
   // The file is an address, or bytes if it has a size.
-  LoadPicture__deps: ['$pictures', '$pictureSheet'],
+  LoadPicture__deps: ['$pictures', '$pictureSheet', '$fetchPicture'],
   LoadPicture(number, file, size) {
-    const found = size ? Promise.resolve(new Blob([HEAPU8.slice(file, file + size)]))
-                       : fetch(UTF8ToString(file), { headers: { Accept: 'image/webp, */*' } }).then(answer => {
-                           if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-                           return answer.blob();
-                         });
     pictures.set(number, null);
+    const found = size ? Promise.resolve(new Blob([HEAPU8.slice(file, file + size)]))
+                       : fetchPicture(number, UTF8ToString(file));
     found.then(blob => createImageBitmap(blob)).then(picture => {
       if (!pictures.has(number)) return;
       const { width, height } = picture;

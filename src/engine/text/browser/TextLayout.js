@@ -2,16 +2,19 @@
 addToLibrary({
   $letters: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
   $sheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
+  // Returns how much each letter must still move away from the next: not every browser does that itself.
   $textFont__deps: ['$letters'],
   $textFont: (font, spacing) => {
     letters.font = UTF8ToString(font);
+    if (!('letterSpacing' in letters)) return spacing;
     letters.letterSpacing = spacing + 'px';
+    return 0;
   },
 
   TextWidth__deps: ['$letters', '$textFont'],
   TextWidth(font, spacing, text) {
-    textFont(font, spacing);
-    return letters.measureText(UTF8ToString(text)).width;
+    const gap = textFont(font, spacing), written = UTF8ToString(text);
+    return letters.measureText(written).width + gap * [...written].length;
   },
 
   StartSheet__deps: ['$letters', '$sheet'],
@@ -23,11 +26,13 @@ addToLibrary({
   PutText__deps: ['$letters', '$textFont'],
   PutText(font, spacing, text, isLeftwards, isUnderlined, color, x, y, width, density, left, top) {
     letters.setTransform(density, 0, 0, density, -left * density, -top * density);
-    textFont(font, spacing);
+    const gap = textFont(font, spacing), written = UTF8ToString(text);
     letters.direction = isLeftwards ? 'rtl' : 'ltr';
     letters.textAlign = 'left';
     letters.fillStyle = '#' + (color >>> 0).toString(16).padStart(8, '0');
-    letters.fillText(UTF8ToString(text), x, y);
+    if (!gap || isLeftwards) letters.fillText(written, x, y);
+    else [...written].forEach((letter, i, all) =>
+      letters.fillText(letter, x + letters.measureText(all.slice(0, i).join('')).width + gap * i, y));
     if (isUnderlined) letters.fillRect(x, y + 2, width, 1.5);
   },
 
