@@ -4,6 +4,7 @@
 #include "backend/records/Custom.h"
 #include "backend/records/CustomInitInfo.h"
 #include "backend/records/ExtraArgs.h"
+#include "backend/records/FPSMeasurement.h"
 #include "backend/records/GameplayConfig.h"
 #include "backend/records/Opponent.h"
 #include "backend/records/Popups.h"
@@ -34,6 +35,8 @@ static const ConfigPart general([](Call& call, ConfigSignature& config) {
     config.CdnUrl = url;
     config.ExtraArgs = std::make_shared<ExtraArgs>();
     config.ExtraArgs->UserId = call.player->id();
+    config.ExtraArgs->FPSMeasurement = std::make_shared<FPSMeasurement>(FPSMeasurement{
+        .FrameRateMinValue = 25, .EmergencyReportTimeout = 3, .LimitPerPeriod = 1, .PeriodDuration = 60});
     config.Gameplay = std::make_shared<GameplayConfig>(GameplayConfig{secondsOfFirstMoves, preferences.Chat});
     config.Opponent = std::make_shared<Opponent>();
     config.Opponent->TimerDelay = 1000;

@@ -37,7 +37,7 @@ constexpr Switch switches[] = {
     {"locationjackpot", true},
     {"idletime", true},
     {"keepfpswhenpause", false},
-    {"fpsmesure", false},
+    {"fpsmesure", true},
     {"blackdesign", false},
     {"glimmerbrook", false},
     {"glimmerbrookstore", false},

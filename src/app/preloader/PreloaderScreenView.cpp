@@ -1,6 +1,8 @@
 #include "app/preloader/PreloaderScreenView.h"
 
 #include "engine/animation/Tween.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -31,7 +33,13 @@ void PreloaderScreenView::UpdatedPercent() {
 }
 
 void PreloaderScreenView::UpdatedBackground() {
-    if (Background->Value) _backgroundImage->sprite(Background->Value);
+    if (Background->Value) StartRoutine(ChangeBackground(Background->Value));
+}
+
+/// The old picture stays until the new one is decoded.
+engine::Routine PreloaderScreenView::ChangeBackground(engine::SpritePtr picture) {
+    while (!picture->texture->isThere()) co_await engine::NextFrame();
+    _backgroundImage->sprite(picture);
 }
 
 void PreloaderScreenView::ShowProgress(float percent) {

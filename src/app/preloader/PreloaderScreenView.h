@@ -3,6 +3,7 @@
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
+#include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -28,6 +29,7 @@ private:
 
     void UpdatedPercent();
     void UpdatedBackground();
+    engine::Routine ChangeBackground(engine::SpritePtr picture);
     void ShowProgress(float percent);
 
     engine::Ref<engine::Image> _backgroundImage;

@@ -1,3 +1,4 @@
+#include "app/BuildSettings.h"
 #include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Popups.h"
@@ -17,8 +18,9 @@
 
 namespace game {
 
-/// Null without one. The server has more of them, which lead to nothing.
+/// Null without one. The server has more of them, which lead to nothing; nor is there a store to rate in for browsers.
 static const GameFlowEntity* FindReason(GameFlowContext& gameFlow) {
+    if (!BuildSettings::IsMobilePlatform()) return nullptr;
     for (const GameFlowEntity& reason : gameFlow.GetGroup(GameFlowMatcher::RateUsEvent()).entities()) {
         const RateUsEvent event = reason.rateUsEvent().RateUsEvent;
         if (event == RateUsEvent::FirstPurchase || event == RateUsEvent::WinsGamesInARow) return &reason;
