@@ -98,16 +98,17 @@ def main(page, assets, program, output):
     make(output / "icon.png", icon, "rsvg-convert", "--width=320", icon, "--output", output / "icon.png")
     shrink(output / "icon.png")
 
-    # A letter for each byte.
-    files = {path: content.decode("latin-1") for path, content in first_files(assets).items()}
-    write(output / "files.json", json.dumps(files).encode())
+    # Their sizes by their paths, and then the files one after the other.
+    files = first_files(assets)
+    sizes = json.dumps({path: len(content) for path, content in files.items()}).encode()
+    write(output / "files.bin", b"".join([struct.pack("<I", len(sizes)), sizes, *files.values()]))
     for name in ("pipvale.js", "pipvale.wasm"):
         write(output / name, (program / name).read_bytes())
-    loaded = sum((output / name).stat().st_size for name in ("pipvale.wasm", "files.json"))
+    loaded = sum((output / name).stat().st_size for name in ("pipvale.wasm", "files.bin"))
     for path in page.iterdir():
         write(output / path.name, path.read_bytes().replace(b"BYTES", str(loaded).encode()))
     for file in output.iterdir():
-        if file.suffix in (".html", ".css", ".js", ".json", ".wasm"):
+        if file.suffix in (".html", ".css", ".js", ".bin", ".wasm"):
             compress(file)
 
 

@@ -9,10 +9,16 @@ function stopWith(word) {
   document.getElementById('word').textContent = word;
 }
 
+/** Whoever has been here before has nearly all there is, and needs no bar. */
+const isFirstVisit = performance.getEntriesByType('resource').every(({ transferSize, encodedBodySize }) =>
+  !(transferSize < encodedBodySize));
+progress.hidden = !isFirstVisit;
+
 /** The bar moves with the file's bytes. */
 async function load(address) {
   const answer = await fetch(address);
   if (!answer.ok) throw new Error(`${address}: ${answer.status} ${answer.statusText}`);
+  if (!isFirstVisit) return answer;
   const count = reader => reader.read().then(({ value }) => {
     if (!value) return;
     progress.value += value.length;
@@ -30,6 +36,18 @@ function script(address) {
   });
 }
 
+/** Their sizes stand before the files. */
+function unpack(bytes) {
+  const { FS } = Module;
+  let at = 4 + new DataView(bytes).getUint32(0, true);
+  const sizes = JSON.parse(new TextDecoder().decode(bytes.slice(4, at)));
+  for (const [path, size] of Object.entries(sizes)) {
+    FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
+    FS.writeFile(path, new Uint8Array(bytes, at, size), { canOwn: true });
+    at += size;
+  }
+}
+
 var Module = {
   canvas: document.getElementById('canvas'),
   noInitialRun: false,
@@ -42,7 +60,7 @@ var Module = {
 async function start() {
   if (!window.OffscreenCanvas) return stopWith('This browser is too old for Pipvale. Its newest version can play.');
   const program = load('pipvale.wasm');
-  const files = load('files.json').then(answer => answer.json());
+  const files = load('files.bin').then(answer => answer.arrayBuffer());
   const fonts = [...document.fonts].map(font => font.load());
   Module.instantiateWasm = (imports, ready) => {
     WebAssembly.instantiateStreaming(program, imports)
@@ -52,10 +70,7 @@ async function start() {
   const running = new Promise(resolve => { Module.onRuntimeInitialized = resolve; });
   await script('pipvale.js');
   await running;
-  for (const [path, bytes] of Object.entries(await files)) {
-    Module.FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
-    Module.FS.writeFile(path, Uint8Array.from(bytes, letter => letter.charCodeAt(0)));
-  }
+  unpack(await files);
   await Promise.allSettled(fonts);
   const host = Module.stringToNewUTF8(location.origin);
   if (!Module._StartGame(host, location.hash === '#testers'))

@@ -1,7 +1,9 @@
-// Pictures by the browser's decoder, which works beside the page.
+// Pictures by the browser's decoder. The page's script pictures.js waits for it elsewhere.
 addToLibrary({
   $pictures: 'new Map()',
-  $pictureSheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
+  $pictureReader__deps: ['$pictures'],
+  $pictureReader: 'new Worker("pictures.js")',
+  $pictureReader__postset: 'pictureReader.onmessage = ({ data }) => pictures.has(data.number) && pictures.set(data.number, data.picture);',
 
   // Whoever has no connection for a while gets the picture after that.
   $fetchPicture__deps: ['$pictures'],
@@ -19,19 +21,13 @@ addToLibrary({
   },
 
   // The file is an address, or bytes if it has a size.
-  LoadPicture__deps: ['$pictures', '$pictureSheet', '$fetchPicture'],
+  LoadPicture__deps: ['$pictures', '$pictureReader', '$fetchPicture'],
   LoadPicture(number, file, size) {
     pictures.set(number, null);
     const found = size ? Promise.resolve(new Blob([HEAPU8.slice(file, file + size)]))
                        : fetchPicture(number, UTF8ToString(file));
-    found.then(blob => createImageBitmap(blob)).then(picture => {
-      if (!pictures.has(number)) return;
-      const { width, height } = picture;
-      Object.assign(pictureSheet.canvas, { width, height });
-      pictureSheet.drawImage(picture, 0, 0);
-      picture.close();
-      pictures.set(number, pictureSheet.getImageData(0, 0, width, height));
-    }).catch(error => pictures.has(number) && pictures.set(number, { width: 0, height: 0, error: error.message }));
+    found.then(blob => pictureReader.postMessage({ number, blob }))
+      .catch(error => pictures.has(number) && pictures.set(number, { width: 0, height: 0, error: error.message }));
   },
   IsPictureLoaded__deps: ['$pictures'],
   IsPictureLoaded: number => pictures.get(number) !== null,

@@ -1,4 +1,5 @@
-// Letters by the browser: it measures, shapes and draws them. A sheet is a canvas whose pixels the game takes.
+// Letters by the browser: it measures, shapes and draws them. A sheet is a canvas whose pixels the game takes. All
+// canvases are read often: were only one of them with the graphics card, each sheet would wait for it.
 addToLibrary({
   $letters: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
   $sheet: 'new OffscreenCanvas(1, 1).getContext("2d", { willReadFrequently: true })',
@@ -40,7 +41,7 @@ addToLibrary({
   PutPicture(pixels, pictureWidth, pictureHeight, x, y, width, height, density, left, top) {
     const picture = new OffscreenCanvas(pictureWidth, pictureHeight);
     const content = new Uint8ClampedArray(HEAPU8.slice(pixels, pixels + pictureWidth * pictureHeight * 4).buffer);
-    picture.getContext('2d').putImageData(new ImageData(content, pictureWidth, pictureHeight), 0, 0);
+    picture.getContext('2d', { willReadFrequently: true }).putImageData(new ImageData(content, pictureWidth, pictureHeight), 0, 0);
     letters.setTransform(density, 0, 0, density, -left * density, -top * density);
     letters.drawImage(picture, x, y, width, height);
   },
@@ -48,11 +49,12 @@ addToLibrary({
   // The shape of what has been put down, in one colour and so far away, beneath all else.
   PutShape__deps: ['$letters', '$sheet'],
   PutShape(color, x, y) {
-    const shape = new OffscreenCanvas(letters.canvas.width, letters.canvas.height).getContext('2d');
+    const { width, height } = letters.canvas;
+    const shape = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
     shape.drawImage(letters.canvas, 0, 0);
     shape.globalCompositeOperation = 'source-in';
     shape.fillStyle = '#' + (color >>> 0).toString(16).padStart(8, '0');
-    shape.fillRect(0, 0, letters.canvas.width, letters.canvas.height);
+    shape.fillRect(0, 0, width, height);
     sheet.drawImage(shape.canvas, x, y);
   },
 

@@ -1,0 +1,75 @@
+#!/usr/bin/python3
+"""What players in a browser wait for and load, in a window of 1280 x 720 with the software renderer. Build the game with
+"./web", then run "bench/page.py". Other work on the machine makes it slower: the best of some starts counts."""
+
+import sys
+import time
+from pathlib import Path
+
+sys.path.append(str(Path(__file__).resolve().parents[1] / "tests/browser"))
+from game import Game, Server
+
+STARTS = 6
+LOADED = """
+    const loaded = ['navigation', 'resource'].flatMap(kind => performance.getEntriesByType(kind));
+    return loaded.filter(({ name }) => name.includes(arguments[0])).reduce((sum, file) => sum + file.transferSize, 0)"""
+
+
+def reach(game, mark):
+    """Seconds until the page has set this mark."""
+    script = "return performance.getEntriesByName(arguments[0])[0]?.startTime"
+    while (found := game.browser.execute_script(script, mark)) is None:
+        time.sleep(0.1)
+    return found / 1000
+
+
+def start(game):
+    """Seconds until the splash screen, and until the player may sign in."""
+    game.browser.get("about:blank")
+    game.open()
+    splash = reach(game, "splash")
+    game.wait_for("PlayAsGuest")
+    return splash, game.browser.execute_script("return performance.now()") / 1000
+
+
+def warm_start(server):
+    """The best of some starts of a guest who doesn't sign in; the first one fills the cache."""
+    game = Game(server)
+    try:
+        game.wait_for("PlayAsGuest")
+        return map(min, zip(*(start(game) for _ in range(STARTS))))
+    finally:
+        game.close()
+
+
+def first_evening(server):
+    """Megabytes of the program, and of all until the lobby is there."""
+    game = Game(server)
+    try:
+        game.browser.execute_script("performance.setResourceTimingBufferSize(5000)")
+        game.tap("PlayAsGuest")
+        game.wait_for("Accept")
+        time.sleep(3)  # until it stands still
+        game.tap("Accept")
+        reach(game, "lobby")
+        time.sleep(5)
+        return [game.browser.execute_script(LOADED, name) / 1e6 for name in ("pipvale.wasm", "")]
+    finally:
+        game.close()
+
+
+def main():
+    server = Server()
+    try:
+        splash, sign_in = warm_start(server)
+        program, everything = first_evening(server)
+    finally:
+        server.stop()
+    print(f"splash from the cache   {splash:5.2f} s   at most 1")
+    print(f"sign-in from the cache  {sign_in:5.2f} s   at most 3")
+    print(f"loaded until the lobby  {everything:5.2f} MB  at most 8")
+    print(f"the program of that     {program:5.2f} MB  at most 2")
+
+
+if __name__ == "__main__":
+    main()
