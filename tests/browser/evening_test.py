@@ -73,6 +73,9 @@ class EveningTest(unittest.TestCase):
         game.tap("Play", "PlayButton")
         game.tap("PlayButton", "RollButton")
         game.tap("RollButton", "You won!")
+        game.tap("CloseButton", "PlayWithFriendButton")
+        game.tap("PlayWithFriendButton", "Field")
+        game.type("Field", "2468")
 
 
 if __name__ == "__main__":

@@ -121,6 +121,15 @@ class Game:
         for kind in ("mouseMoved", "mousePressed", "mouseReleased"):
             self.command("Input.dispatchMouseEvent", type=kind, button="left", clickCount=1, **place)
 
+    def type(self, field, text):
+        """As keyboards on phones do, which write for the page's own field only."""
+        def is_focused():
+            self.press(self.find(field))
+            return self.browser.find_elements(By.CSS_SELECTOR, ".typing:focus")
+        self.wait(is_focused, "keyboard")
+        self.command("Input.insertText", text=text)
+        self.wait_for(text)
+
     def picture(self, name):
         PICTURES.mkdir(parents=True, exist_ok=True)
         self.browser.save_screenshot(str(PICTURES / f"{name}.png"))
