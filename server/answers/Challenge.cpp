@@ -92,10 +92,9 @@ static void Collect(Player& player, practice::Challenge& challenge) {
 static practice::Challenge& ChallengeOf(Player& player) {
     auto& challenge = player.Get<practice::Challenge>();
     if (challenge.End <= Now()) {
-        if (challenge.Id) {
-            Collect(player, challenge);
-            player.Get<EventsUpdate>().UpdChallengeEnded = true;
-        }
+        Collect(player, challenge);
+        // Who has won nothing has nothing to hear.
+        if (challenge.Step) player.Get<EventsUpdate>().UpdChallengeEnded = true;
         const int id = challenge.Id + 1;
         challenge = {};
         challenge.Id = id;
@@ -229,6 +228,8 @@ static const Command stand("challenge 3", "the player stands at the third board;
                                if (words.at(0) == "end") {
                                    challenge.End = Now();
                                    ChallengeOf(player);
+                                   // The client still counts down.
+                                   player.Get<EventsUpdate>().UpdChallengeEnded = true;
                                    return;
                                }
                                challenge.Step = std::clamp(std::stoi(words[0]) - 1, 0, LastStep(challenge));

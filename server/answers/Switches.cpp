@@ -31,7 +31,7 @@ constexpr Switch switches[] = {
     {"newlayout", true},
     {"newcarousel", true},
     {"lobbybackground", true},
-    {"custompreloader", false},
+    {"custompreloader", true},
     {"floatingboardsfocus", false},
     {"maxavailableboardfocus", true},
     {"locationjackpot", true},
@@ -65,7 +65,7 @@ constexpr Switch switches[] = {
     {"messagechat", true},
     {"emojichat", true},
     {"customemoji", true},
-    {"inv_friends", false},
+    {"inv_friends", true},
     // Store, items and bonuses
     {"unitycups", true},
     {"uniqueid", true},
@@ -144,6 +144,7 @@ static const ConfigPart features([](Call& call, ConfigSignature& config) {
     for (const Switch& each : switches) json[each.feature] = {{"e", IsOn(call.server, std::string(each.feature))}};
     config.Ftrs = std::make_shared<Ftrs>(ReadJson<Ftrs>(boost::json::value(json)));
     config.Ftrs->Idletime.Minutes = 30;
+    config.Ftrs->InviteFriends.Title = "Signed in, you can bring your friends along.";
     for (const GameEventType type : ValuesOf<GameEventType>())
         config.Ftrs->TrackingGameEvents.EventsFilter += ToWire(type) + ',';
     config.Ftrs->LobbyBackground.RegularUrl = call.server.http.url() + "/art/backgrounds/lobby.png";

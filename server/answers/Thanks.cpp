@@ -36,7 +36,6 @@ static const ConfigPart config([](Call& call, ConfigSignature& config) {
     config.Promotion->RateUs->StoreMinRate = 4;
     config.Popups->Invite = std::make_shared<Invite>();
     config.Popups->Invite->InvFriends = std::make_shared<InvFriends>();
-    config.Popups->Invite->InvFriends->Title = "Bring your friends to the inn";
     config.Popups->Invite->InvFriends->FbConnectAmount = coinsForConnection;
 });
 

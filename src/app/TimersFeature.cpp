@@ -6,8 +6,14 @@
 
 namespace game {
 
-static void Advance(TimersContext& timers, float seconds) {
-    const TimeSpan step = TimeSpan::FromSeconds(seconds);
+/// The rest of a millisecond counts with the next frame; else a day would be over half an hour early.
+static TimeSpan WholeMilliseconds(double seconds, double& rest) {
+    const TimeSpan whole = TimeSpan::FromSeconds(rest + seconds);
+    rest += seconds - whole.totalSeconds();
+    return whole;
+}
+
+static void Advance(TimersContext& timers, TimeSpan step) {
     for (TimersEntity& timer : timers.GetGroup(TimersMatcher::TimerState()).entities())
         if (timer.timerState().Value == TimerStatus::Running)
             timer.ReplaceElapsedTime(timer.elapsedTime().Value + step);
@@ -21,10 +27,12 @@ static bool IsDue(const TimersEntity& timer, TimeSpan left) {
 /// Advances the named timers by real time, completes them and removes them one frame later.
 void TimersFeature(ecs::Feature& feature, Contexts& contexts) {
     TimersContext& timers = contexts.timers();
+    auto& rest = feature.Keep<double>();
 
     feature.On("TimersIncrementSystem", contexts.gameFlow(), {GameFlowMatcher::GameDeltaTime()},
                [&](const GameFlowEntity& frame) {
-                   if (frame.gameDeltaTime().TimeDelta > 0) Advance(timers, frame.gameDeltaTime().TimeDelta);
+                   const float seconds = frame.gameDeltaTime().TimeDelta;
+                   if (seconds > 0) Advance(timers, WholeMilliseconds(seconds, rest));
                });
     feature.On("TimersTimeLeftSystem", timers, {TimersMatcher::ElapsedTime()}, [](TimersEntity& timer) {
         if (!timer.hasDurationTime()) return;

@@ -57,11 +57,9 @@ static int TimeLeft(Contexts& contexts) {
     return static_cast<int>(std::clamp<std::int64_t>(left, 0, std::numeric_limits<int>::max()));
 }
 
-/// Who hasn't won anything yet needs nobody to say that it is over. Otherwise the server does.
-static bool IsOverForPlayer(Contexts& contexts) {
-    ChallengeContext& challenge = contexts.challenge();
-    return IsIn(contexts.gameFlow(), GameState::Challenge) && challenge.hasChallengeProgress() &&
-           challenge.challengeProgress().Passed < 1;
+/// Then the server says that it is over.
+static bool HasWon(ChallengeContext& challenge) {
+    return !challenge.hasChallengeProgress() || challenge.challengeProgress().Passed > 0;
 }
 
 /// Where the player can hear of it, and nothing is on its way that ends by itself.
@@ -110,8 +108,10 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
 
     CountDown(time, contexts);
     time.On("CustomChallengeTimeIsOverEventInChallengeSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, [&] {
-        if (challenge.challengeTimer().RemainingTime == 0 && IsOverForPlayer(contexts))
-            challenge.isChallengeTimeIsOver(true);
+        if (challenge.challengeTimer().RemainingTime > 0 || HasWon(challenge)) return;
+        if (IsIn(contexts.gameFlow(), GameState::Challenge)) challenge.isChallengeTimeIsOver(true);
+        // In the lobby the next one is as good.
+        if (IsIn(contexts.gameFlow(), GameState::Lobby)) challenge.isPerformChallengeRequest(true);
     });
     // No board can be entered any more, and no gift looked into.
     time.EachFrame("CloseCardsWhenChallengeTimeIsOverSystem", [&] {

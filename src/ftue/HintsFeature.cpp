@@ -82,18 +82,27 @@ static void Learn(Contexts& contexts, const Hint& hint) {
     MarkFtueItemAsShown(contexts, hint.Type);
 }
 
-/// Opens and closes the hint as its time comes and goes. waited: the seconds since it came.
-static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint& hint, float& waited) {
+struct Waiting {
+    /// Seconds since the hint's time has come.
+    float Time = 0;
+    int TimesLeft = 0;
+};
+
+/// Opens and closes the hint as its time comes and goes.
+static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint& hint, Waiting& waiting) {
     // One that couldn't be loaded isn't tried again at once.
     constexpr float recovery = 30;
+    constexpr int enough = 3;
+    float& waited = waiting.Time;
     PopupContext& popups = contexts.popup();
     const bool isItsTime =
         item.NeedToShow && hint.IsItsTime(contexts) && (hint.IsOnPopup || IsUndisturbed(contexts, hint.Popup));
     if (IsShowingNowOrPending(popups, hint.Popup)) {
         if (isItsTime) return;
         waited = 0;
-        // In the lobby it comes again; the moments of a match have passed.
-        const bool isOver = item.Type == FtueItemType::Gameplay && IsShowingNow(popups, hint.Popup);
+        // In the lobby it comes again, unless the player keeps leaving it there; the moments of a match have passed.
+        const bool isOver = IsShowingNow(popups, hint.Popup) &&
+                            (item.Type == FtueItemType::Gameplay || (!hint.IsLesson && ++waiting.TimesLeft == enough));
         ClosePopup(popups, hint.Popup);
         if (isOver) Learn(contexts, hint);
         return;
@@ -170,7 +179,7 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
                    const Hint* hint = ShownHint(popups);
                    if (hint && hint->Pages > 1) TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
                });
-    auto& waited = feature.Keep<std::map<FtueActionType, float>>();
+    auto& waited = feature.Keep<std::map<FtueActionType, Waiting>>();
     feature.EachFrame("FtueActionHandleSystem", [&] {
         for (const FtueEntity& entity : ftue.GetGroup(FtueMatcher::FtueItem()).entities()) {
             const FtueItemComponent& item = entity.ftueItem();

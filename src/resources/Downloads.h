@@ -47,7 +47,7 @@ private:
     engine::Observable<std::string> Attempts(const std::string& url, const Progress& progress) const;
 
     Contexts& _contexts;
-    ParallelActionsScheduler _scheduler{3};
+    ParallelActionsScheduler _scheduler;
 };
 
 }  // namespace game

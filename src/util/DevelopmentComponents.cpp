@@ -3,8 +3,8 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "contexts/Contexts.h"
-#include "contexts/GameInfo.h"
 #include "engine/scene/Fields.h"
+#include "gameinfo/FeatureSwitches.h"
 
 namespace game {
 
@@ -24,8 +24,7 @@ static constexpr bool isDevelopmentBuild = true;
 void DevelopmentSceneObject::OnCreated() { object().SetActive(isDevelopmentBuild && !_disableDebug); }
 
 void DevelopmentComponents::OnEnabled() {
-    GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
-    const auto config = gameInfo.hasConfig() ? gameInfo.config().Config : nullptr;
+    const ConfigSignature* config = FindConfig(Contexts::sharedInstance().gameInfo());
     const bool isDeveloper = config && config->ExtraArgs && config->ExtraArgs->IsDeveloper;
     for (const auto& component : _inDebugBehaviours)
         if (component) component->enabled(isDeveloper);

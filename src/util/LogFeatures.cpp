@@ -11,6 +11,7 @@
 #include "contexts/Input.h"
 #include "contexts/Logs.h"
 #include "engine/scene/Stage.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "util/DateTime.h"
 #include "util/LogTypeNames.h"
 #include "util/LogUtils.h"
@@ -25,8 +26,7 @@ using engine::LogType;
 
 /// Empty: no logs are wanted.
 std::string LogSettings(Contexts& contexts) {
-    if (!contexts.gameInfo().hasConfig()) return "";
-    const auto& config = contexts.gameInfo().config().Config;
+    const ConfigSignature* config = FindConfig(contexts.gameInfo());
     return config && config->Settings ? config->Settings->LogSettings : "";
 }
 

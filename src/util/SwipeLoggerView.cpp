@@ -2,24 +2,17 @@
 
 #include <cmath>
 
-#include "backend/records/ConfigSignature.h"
-#include "backend/records/Ftrs.h"
+#include "app/BuildSettings.h"
 #include "contexts/Contexts.h"
-#include "contexts/GameInfo.h"
 #include "engine/Log.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/EventSystem.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "popups/Bubbles.h"
 
 namespace game {
 
 const engine::ComponentClass SwipeLoggerView::type = engine::Describe<SwipeLoggerView>("SwipeLoggerView");
-
-static bool IsSwipeLogsFeatureOn() {
-    GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
-    const auto config = gameInfo.hasConfig() ? gameInfo.config().Config : nullptr;
-    return config && config->Ftrs && config->Ftrs->SwipeLogsFeature.E;
-}
 
 /// 'R', 'L', 'U' or 'D'; 0 while the finger hasn't gone far enough.
 static char Direction(engine::Vector2 way) {
@@ -33,7 +26,8 @@ static char Direction(engine::Vector2 way) {
 void SwipeLoggerView::OnFrame() {
     const engine::EventSystem& events = engine::EventSystem::current();
     if (events.wentDown()) _start = events.position();
-    if (!(events.isDown() || events.wentUp()) || !IsSwipeLogsFeatureOn()) return;
+    if (!events.isDown() && !events.wentUp()) return;
+    if (!BuildSettings::IsMobilePlatform() || !IsSwipeLogsFeatureOn(Contexts::sharedInstance().gameInfo())) return;
     const char direction = Direction(events.position() - _start);
     if (!direction) return;
     _start = events.position();

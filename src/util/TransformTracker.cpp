@@ -10,16 +10,15 @@ namespace game {
 const engine::ComponentClass TransformTrackingTag::type =
     engine::Describe<TransformTrackingTag>("TransformTrackingTag", {{"tag", &TransformTrackingTag::Tag}});
 
-const engine::ComponentClass TransformTracker::type = engine::Describe<TransformTracker>(
-    "TransformTracker", {{"tag", &TransformTracker::SearchingTag},
-                         {"bias", &TransformTracker::_bias},
-                         {"takes-width", &TransformTracker::_getTrackerWidth},
-                         {"takes-height", &TransformTracker::_getTrackerHeight},
-                         {"width-bias", &TransformTracker::_widthBias},
-                         {"height-bias", &TransformTracker::_heightBias},
-                         {"is-manual", &TransformTracker::_manualRecalculation},
-                         {"needs-active", &TransformTracker::_needsActive},
-                         {"follows-window", &TransformTracker::_trackScreenSizeChangeEvent}});
+const engine::ComponentClass TransformTracker::type =
+    engine::Describe<TransformTracker>("TransformTracker", {{"tag", &TransformTracker::SearchingTag},
+                                                            {"bias", &TransformTracker::_bias},
+                                                            {"takes-width", &TransformTracker::_getTrackerWidth},
+                                                            {"takes-height", &TransformTracker::_getTrackerHeight},
+                                                            {"width-bias", &TransformTracker::_widthBias},
+                                                            {"height-bias", &TransformTracker::_heightBias},
+                                                            {"is-manual", &TransformTracker::_manualRecalculation},
+                                                            {"needs-active", &TransformTracker::_needsActive}});
 
 void TransformTracker::OnEnabled() {
     _seenWorld = engine::Screen::current().world();
@@ -28,7 +27,7 @@ void TransformTracker::OnEnabled() {
 
 void TransformTracker::OnLateFrame() {
     const engine::Rectangle world = engine::Screen::current().world();
-    if (!_trackScreenSizeChangeEvent || world == _seenWorld) return;
+    if (_manualRecalculation || world == _seenWorld) return;
     _seenWorld = world;
     RecalculatePosition();
 }

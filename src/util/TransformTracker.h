@@ -6,7 +6,7 @@
 namespace game {
 
 /// Places its object over the one that has the tag, wherever in the scene that is: when it is enabled, when the tagged
-/// object says that it has moved, when it is told to and, if it follows the window, when that shows more or less. An
+/// object says that it has moved, and when the window shows more or less; a manual one only when it is told to. An
 /// object may have several, for places on different screens: the last that applies counts.
 class TransformTracker final : public engine::Component, public engine::LateFrameHook {
 public:
@@ -27,7 +27,7 @@ private:
     engine::Vector2 _bias;
     bool _getTrackerWidth = false, _getTrackerHeight = false;
     float _widthBias = 0, _heightBias = 0;
-    bool _manualRecalculation = false, _trackScreenSizeChangeEvent = false;
+    bool _manualRecalculation = false;
     /// Applies only while the tagged object is on the screen.
     bool _needsActive = false;
 

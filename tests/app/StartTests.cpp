@@ -17,8 +17,6 @@ namespace game {
 
 class StartTests : public WholeGame {
 protected:
-    StartTests() { switchedOn = {"custompreloader"}; }
-
     using WholeGame::Reach;
     bool Reach(GameState state) {
         return Reach([&] { return IsIn(gameFlow, state); });
@@ -101,7 +99,7 @@ TEST_F(StartTests, FromTheLobbyTheGameCanStartOver) {
 }
 
 TEST_F(StartTests, APictureOfTheServerIsThereFromTheStartAfterNext) {
-    const auto downloads = [&] { return Requests("/art/backgrounds/preloader.png"); };
+    const auto downloads = [&] { return Requests("/art/backgrounds/late.png"); };
     SignIn();
     ASSERT_TRUE(Reach(GameState::Lobby));
     EXPECT_EQ(downloads(), 0) << "the configuration came too late";

@@ -36,6 +36,14 @@ TEST_F(TimersTest, CompletesAndStaysVisibleForOneFrame) {
     EXPECT_EQ(timers.count(), 0u);
 }
 
+TEST_F(TimersTest, KeepsTimeWhateverTheFramesLast) {
+    for (const float frames : {60.f, 75.f, 4000.f}) {
+        const TimersEntity& timer = StartTimer(timers, TimerName::Heist, TimeSpan::FromSeconds(100));
+        for (int frame = 0; frame < frames * 10; ++frame) Frame(1 / frames);
+        EXPECT_NEAR(timer.timeLeft().Value.totalSeconds(), 90, .01) << frames << " frames a second";
+    }
+}
+
 TEST_F(TimersTest, SlowlyToldTimerCompletesWhenItTellsZero) {
     const TimersEntity& timer =
         StartTimer(timers, TimerName::Heist, TimeSpan::FromSeconds(2.5), TimeSpan::FromSeconds(1));

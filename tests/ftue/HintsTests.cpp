@@ -72,6 +72,17 @@ TEST_F(HintsTests, MakesWayAndComesBack) {
     EXPECT_EQ(Requests("/api/tutorials/delete"), 0);
 }
 
+TEST_F(HintsTests, WhoKeepsLeavingItThereIsNotAskedAgain) {
+    TapXpBar();
+    for (int visit = 0; visit < 3; ++visit) {
+        ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowSpinWidget)) << visit;
+        OpenPopup(contexts.popup(), PopupAlias::Settings);
+        ASSERT_TRUE(Goes(PopupAlias::FtueShowSpinWidget));
+        ClosePopup(contexts.popup(), PopupAlias::Settings);
+    }
+    EXPECT_FALSE(ComesSoon(PopupAlias::FtueShowSpinWidget));
+}
+
 TEST_F(HintsTests, StaysAwayIfTheServerDoesNotHearOfIt) {
     practice::Command::Run(*server, "fail /tutorials/delete 9");
     TapXpBar();

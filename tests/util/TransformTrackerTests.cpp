@@ -13,8 +13,7 @@ struct TransformTrackerTest : Views {
           <Object name="Coin" at="300 200" size="80 40"><TransformTrackingTag tag="TopBarWalletCoin"/></Object>
           <Object name="Other" active="false" at="0 9" size="10 10"><TransformTrackingTag tag="QuestButton"/></Object>
           <Object name="Hand" anchor="left" scale="0.5" size="10 10">
-            <TransformTracker tag="TopBarWalletCoin" bias="5 0" takes-width="true" width-bias="20"
-                              follows-window="true"/>
+            <TransformTracker tag="TopBarWalletCoin" bias="5 0" takes-width="true" width-bias="20"/>
           </Object>
         </View>)");
     TransformTracker& tracker = *view.Find("Hand")->GetComponent<TransformTracker>();

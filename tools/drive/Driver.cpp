@@ -43,7 +43,11 @@ private:
 
 Driver::Driver(const Settings& settings) : _settings(settings), _warnings(std::make_shared<LastWarnings>()) { Start(); }
 
-static std::string BuildFolder() { return fs::canonical("/proc/self/exe").parent_path(); }
+/// Once found, it is known even if the program is built anew meanwhile.
+static const std::string& BuildFolder() {
+    static const std::string folder = fs::canonical("/proc/self/exe").parent_path();
+    return folder;
+}
 
 void Driver::Start() {
     _client = std::make_unique<Client>(Client::Settings{.buildFolder = BuildFolder(),

@@ -63,7 +63,7 @@ private:
     /// At the board that the lobby puts before the player.
     void SitDown();
     /// Closes whatever shows by itself until a board can be chosen, and says what it was.
-    void GoHome(double seconds);
+    void GoHome(int mostTaps);
     /// Empty when it has as many coins as the server says.
     std::string WrongPurse() const;
     /// What must not grow from match to match.

@@ -94,7 +94,8 @@ void Driver::Minimise(const Words& words) {
 }
 
 void Driver::PlayTurn() {
-    for (const char* key : {"DoubleOfferPopupView.YesButton", "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
+    for (const char* key : {"FtueShowAgainstTheClockPopupView.RightArrow", "DoubleOfferPopupView.YesButton",
+                            "RollButtonView.RollButton", "DoneButtonView.DoneButton"})
         if (Find(key, "")) return Tap({key});
     GameplayContext& gameplay = Contexts::sharedInstance().gameplay();
     const GameplayEntity* step = GetLastActionEntity(gameplay);
@@ -131,7 +132,7 @@ std::string Driver::TryTurn() {
 void Driver::Play(const Words& words) {
     if (words.at(0) == "anything") return PlayAnything(std::stod(words.at(1)), std::stoul(words.at(2)));
     if (words.at(0) == "next") return SitDown();
-    if (words.at(0) == "home") return GoHome(std::stod(words.at(1)));
+    if (words.at(0) == "home") return GoHome(std::stoi(words.at(1)));
     const std::string &what = words.at(0), &seconds = words.back();
     const auto isMoving = [] { return IsMoveBy(Contexts::sharedInstance().gameplay(), GameplayPlayerType::Player); };
     if (what != "match" && what != "turn" && what != "until") throw Failure("there is no way to play '" + what + "'");

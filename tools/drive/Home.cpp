@@ -68,10 +68,11 @@ static InputBase* NextTap(const std::function<bool(const std::string&)>& isShown
     return nullptr;
 }
 
-void Driver::GoHome(double seconds) {
+void Driver::GoHome(int mostTaps) {
+    constexpr double patience = 120;
     const Clock& clock = _client->loop.stage().clock();
     GameFlowContext& gameFlow = Contexts::sharedInstance().gameFlow();
-    const double end = clock.time() + seconds;
+    const double end = clock.time() + patience;
     std::string told, seen;
     int taps = 0;
     for (double quiet = clock.time(); clock.time() < quiet + 2; RunFor({"0.5"})) {
@@ -86,7 +87,7 @@ void Driver::GoHome(double seconds) {
         if (std::exchange(seen, popup) != popup || !control) continue;
         TakePicture("news-" + std::to_string(100 + ++_news) + "-" + popup + ".png");
         told += " " + popup + "." + control->ElementAlias;
-        ++taps;
+        if (++taps > mostTaps) throw Failure("there is more to close than " + std::to_string(mostTaps) + ":" + told);
         seen.clear();
         Touch(Screen::current().ToPixels(control->transform().worldRectangle().center()));
     }

@@ -27,7 +27,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   play turn 60                 just the next turn
   play until DoubleOffer 900   or until a popup shows
   play next                    sits down at the board that the lobby puts before the player
-  play home 60                 closes what shows by itself until a board can be chosen, and says what it was
+  play home 2                  closes what shows by itself until a board can be chosen, in so many taps at most
   play anything 600 7          touches whatever there is, while the server comes and goes; 7 is one way to do so
   key Escape
   type Good evening!           into the field that was tapped

@@ -40,7 +40,7 @@ private:
     }
 
     void Execute(const Entities&) override {
-        const preloader::Config config{_contexts.dI().appUtils()->HostUrl() + "/art/backgrounds/preloader.png", 3};
+        const preloader::Config config{_contexts.dI().appUtils()->HostUrl() + "/art/backgrounds/late.png", 3};
         if (isOn() && preferences().GetString(CustomPreloaderUrl) != config.Url) return Download(config);
         _contexts.gameFlow().ReplaceGameState(GameState::Preloader);
     }

@@ -1,6 +1,11 @@
 #include "backend/http/ParallelActionsScheduler.h"
 
+#include "app/BuildSettings.h"
+
 namespace game {
+
+ParallelActionsScheduler::ParallelActionsScheduler()
+    : ParallelActionsScheduler(BuildSettings::IsMobilePlatform() ? 3 : 8) {}
 
 void ParallelActionsScheduler::SetQueueSize(int maxQueueSize) {
     _maxQueueSize = maxQueueSize;

@@ -11,6 +11,8 @@ namespace game {
 /// Lets a few jobs run at once; the others wait in line.
 class ParallelActionsScheduler {
 public:
+    /// Browsers run more at once than phones.
+    ParallelActionsScheduler();
     explicit ParallelActionsScheduler(int maxQueueSize) : _maxQueueSize(maxQueueSize) {}
 
     /// Starts the job when there is room for it, which may be at once, whether or not somebody listens. Those who

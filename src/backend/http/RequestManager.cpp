@@ -21,7 +21,6 @@ using engine::Unit;
 
 static const Logger logger("RequestManager");
 
-static constexpr int MaxJobs = 3;
 static constexpr char UseProxyKey[] = "cm_use_proxy_key";
 static constexpr char UrlKey[] = "cm_api_url";
 static constexpr char DefaultProxyUrl[] = "http://127.0.0.1:8888";
@@ -33,7 +32,7 @@ engine::NetworkSettings ReadNetworkSettings(const engine::Preferences& preferenc
 }
 
 RequestManager::RequestManager(Contexts& contexts, IWebRequestCore& core, std::string hostUrl)
-    : _contexts(contexts), _core(core), _hostUrl(std::move(hostUrl)), _scheduler(MaxJobs) {}
+    : _contexts(contexts), _core(core), _hostUrl(std::move(hostUrl)) {}
 
 static bool IsEvent(const RequestBase& request) { return request.Command() == CommandAlias::TrackBIEvent; }
 

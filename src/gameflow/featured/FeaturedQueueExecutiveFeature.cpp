@@ -38,7 +38,9 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
 /// It says for a moment what the match has brought, above everything else.
 bool IsStripShown(Contexts& contexts) {
     return IsShowingNow(contexts.popup(),
-                        {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress});
+                        {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
+                         PopupAlias::BreakTheBoardProgress, PopupAlias::AchievementProgress,
+                         PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup});
 }
 
 void Show(Contexts& contexts, Turn& turn) {

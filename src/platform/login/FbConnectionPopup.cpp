@@ -34,16 +34,19 @@ private:
         const ConfigSignature* config = FindConfig(C().gameInfo());
         if (config && config->Popups && config->Popups->Invite && config->Popups->Invite->InvFriends)
             _amount->text(ToPriceFormat(config->Popups->Invite->InvFriends->FbConnectAmount));
+        if (const Ftrs* features = FindFeatures(C().gameInfo()); features && features->InviteFriends.E)
+            _friends->text(features->InviteFriends.Title);
         PopupView::PopupUpdated(request, popup);
     }
 
-    engine::Ref<engine::Text> _amount;
+    engine::Ref<engine::Text> _amount, _friends;
 };
 
 }  // namespace
 
 const engine::ComponentClass FbConnectionPopupView::type = engine::Describe<FbConnectionPopupView>(
-    "FbConnectionPopupView", {{"amount", &FbConnectionPopupView::_amount}}, {}, &PopupView::type);
+    "FbConnectionPopupView",
+    {{"amount", &FbConnectionPopupView::_amount}, {"friends", &FbConnectionPopupView::_friends}}, {}, &PopupView::type);
 
 static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::FbConnectionPopupView::CloseButton, [&] {
