@@ -15,21 +15,13 @@ LOADED = """
     return loaded.filter(({ name }) => name.includes(arguments[0])).reduce((sum, file) => sum + file.transferSize, 0)"""
 
 
-def reach(game, mark):
-    """Seconds until the page has set this mark."""
-    script = "return performance.getEntriesByName(arguments[0])[0]?.startTime"
-    while (found := game.browser.execute_script(script, mark)) is None:
-        time.sleep(0.1)
-    return found / 1000
-
-
 def start(game):
     """Seconds until the splash screen, and until the player may sign in."""
     game.browser.get("about:blank")
     game.open()
-    splash = reach(game, "splash")
     game.wait_for("PlayAsGuest")
-    return splash, game.browser.execute_script("return performance.now()") / 1000
+    return game.browser.execute_script(
+        "return [performance.getEntriesByName('splash')[0].startTime / 1000, performance.now() / 1000]")
 
 
 def warm_start(server):
@@ -47,12 +39,9 @@ def first_evening(server):
     game = Game(server)
     try:
         game.browser.execute_script("performance.setResourceTimingBufferSize(5000)")
-        game.tap("PlayAsGuest")
-        game.wait_for("Accept")
-        time.sleep(3)  # until it stands still
-        game.tap("Accept")
-        reach(game, "lobby")
-        time.sleep(5)
+        game.tap("PlayAsGuest", "Accept")
+        game.tap("Accept", "PlayWithFriendButton")
+        time.sleep(5)  # until the pictures are there
         return [game.browser.execute_script(LOADED, name) / 1e6 for name in ("pipvale.wasm", "")]
     finally:
         game.close()
