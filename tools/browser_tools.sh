@@ -6,14 +6,14 @@ project=$(realpath "$(dirname "$0")/..")
 root=${PIPVALE_BROWSER_TOOLS:-/var/lib/pipvale-browser-tools}
 as_root=$([ "$(id -u)" = 0 ] || echo sudo)
 
-if [ ! -f "$root/is-complete" ]; then
+if [ ! -d "$root" ]; then
     echo "Installing the tools for browsers. This takes some minutes, but only once."
-    $as_root rm -rf "$root"
+    $as_root rm -rf "$root.part"
     $as_root mmdebstrap --quiet --variant=apt \
         --include=emscripten,cmake,ninja-build,ccache,python3,libboost-dev,libfast-float-dev \
-        trixie "$root" http://deb.debian.org/debian
-    $as_root mkdir -p "$root/project" "$root/ccache"
-    $as_root touch "$root/is-complete"
+        trixie "$root.part" http://deb.debian.org/debian
+    $as_root mkdir -p "$root.part/project" "$root.part/ccache"
+    $as_root mv "$root.part" "$root"
 fi
 
 # From within, the project always stands in the same place, so that ccache knows the files of each copy of it.
