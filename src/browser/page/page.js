@@ -50,7 +50,7 @@ function unpack(bytes) {
 
 var Module = {
   canvas: document.getElementById('canvas'),
-  noInitialRun: false,
+  printErr: text => console[text.startsWith('Warning: ') ? 'warn' : 'error'](text),
   onFirstFrame() {
     performance.mark('splash');
     splash.classList.add('is-over');
