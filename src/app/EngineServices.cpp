@@ -26,9 +26,9 @@ public:
             _gameFlow.hasNetworkStatus() && _gameFlow.networkStatus().Status == InternetStatus::NoDnsConnection;
         return isLost ? NetworkReachability::NotReachable : NetworkReachability::ReachableViaLocalAreaNetwork;
     }
-    /// Servers and links say what: only the browser opens, or the game of our partner.
+    /// Servers and links say what: only the browser opens, a letter, or the game of our partner.
     void OpenUrl(const std::string& url) override {
-        for (const char* start : {"https://", "http://", "partnerapp://"})
+        for (const char* start : {"https://", "http://", "mailto:", "partnerapp://"})
             if (url.starts_with(start)) return engine::OpenUrl(url);
         engine::LogWarning("This address isn't opened: " + url);
     }

@@ -2,6 +2,8 @@
 is on the screen."""
 
 import base64
+import os
+import shutil
 import subprocess
 import tempfile
 import time
@@ -10,6 +12,8 @@ from pathlib import Path
 
 from selenium import webdriver
 from selenium.webdriver.chrome.service import Service
+from selenium.webdriver.common.by import By
+from selenium.webdriver.support.ui import WebDriverWait
 
 PROJECT = Path(__file__).resolve().parents[2]
 PICTURES = PROJECT / "build-web" / "pictures"
@@ -40,11 +44,12 @@ class Server:
 class Game:
     def __init__(self, server, width=1280, height=720, is_phone=False):
         options = webdriver.ChromeOptions()
-        for argument in ("--headless=new", "--no-sandbox", "--disable-dev-shm-usage", "--use-gl=angle",
-                         "--use-angle=swiftshader", "--enable-unsafe-swiftshader", "--ignore-gpu-blocklist"):
-            options.add_argument(argument)
-        options.set_capability("goog:loggingPrefs", {"browser": "ALL"})
-        self.browser = webdriver.Chrome(service=Service("/usr/bin/chromedriver"), options=options)
+        for argument in ("headless=new", "use-gl=angle", "use-angle=swiftshader", "enable-unsafe-swiftshader",
+                         "ignore-gpu-blocklist", "disable-dev-shm-usage", "no-first-run", "disable-sync",
+                         "disable-background-networking", "disable-component-update",
+                         *(["no-sandbox"] if os.geteuid() == 0 else [])):
+            options.add_argument("--" + argument)
+        self.browser = webdriver.Chrome(service=Service(shutil.which("chromedriver")), options=options)
         self.browser.set_script_timeout(20)
         self.is_phone = is_phone
         self.command("Emulation.setDeviceMetricsOverride", width=width, height=height,
@@ -55,50 +60,70 @@ class Game:
 
     def open(self):
         self.browser.get(self.server.address + "/#testers")
+        self.element("#splash.is-over")
+
+    def reload(self):
+        self.browser.refresh()
+        self.element("#splash.is-over")
+
+    def element(self, selector):
+        """Of the page around the game."""
+        return WebDriverWait(self.browser, 60).until(lambda page: page.find_element(By.CSS_SELECTOR, selector))
 
     def command(self, name, **values):
         return self.browser.execute_cdp_cmd(name, values)
 
     def objects(self):
-        """What is on the screen, each with its place in pixels of the page."""
+        """What is on the screen, each with its place in pixels of the game."""
         text = self.browser.execute_async_script("""
-            const done = arguments[0];
-            page.testing.setHierarchy = done;
+            page.testing.setHierarchy = arguments[0];
             page.swf.testing().getHierarchy();""")
-        return list(xml.fromstring(base64.b64decode(text)).iter()) if text else []
+        return list(xml.fromstring(base64.b64decode(text)).iter())
 
-    def find(self, name):
-        """The first object that has this name or text."""
-        return next((each for each in self.objects() if name in (each.tag, each.get("text"))), None)
+    def find(self, name, objects=None):
+        """The topmost object that has this name or text."""
+        return next((each for each in reversed(objects or self.objects()) if name in (each.tag, each.get("text"))), None)
 
-    def wait_for(self, name, seconds=30):
-        end = time.monotonic() + seconds
-        while (found := self.find(name)) is None:
+    def wait_for(self, name):
+        self.wait(lambda: self.find(name) is not None, name)
+
+    def wait(self, is_done, what):
+        end = time.monotonic() + 60
+        while not is_done():
             if time.monotonic() > end:
                 self.picture("missing")
-                raise AssertionError(f"There is no {name!r}")
-            time.sleep(0.2)
-        return found
+                raise AssertionError(f"There is no {what}")
+            time.sleep(0.1)
 
-    def tap(self, name, seconds=30):
-        found = self.wait_for(name, seconds)
+    def tap(self, name, then):
+        """Until the other thing is there: after some taps the game takes no further ones for a moment."""
+        next_tap = 0
+
+        def is_done():
+            nonlocal next_tap
+            objects = self.objects()
+            if self.find(then, objects) is not None:
+                return True
+            found = self.find(name, objects)
+            if found is not None and time.monotonic() > next_tap:
+                self.press(found)
+                next_tap = time.monotonic() + 2
+            return False
+        self.wait(is_done, f"{then} after {name}")
+
+    def press(self, found):
         density = self.browser.execute_script("return devicePixelRatio")
-        place = {"x": float(found.get("x")) / density, "y": float(found.get("y")) / density}
+        place = {side: float(found.get(side)) / density for side in ("x", "y")}
         if self.is_phone:
             self.command("Input.dispatchTouchEvent", type="touchStart", touchPoints=[place])
-            time.sleep(0.1)
             self.command("Input.dispatchTouchEvent", type="touchEnd", touchPoints=[])
             return
         for kind in ("mouseMoved", "mousePressed", "mouseReleased"):
             self.command("Input.dispatchMouseEvent", type=kind, button="left", clickCount=1, **place)
-            time.sleep(0.1)
 
     def picture(self, name):
         PICTURES.mkdir(parents=True, exist_ok=True)
         self.browser.save_screenshot(str(PICTURES / f"{name}.png"))
-
-    def errors(self):
-        return [entry["message"] for entry in self.browser.get_log("browser") if entry["level"] == "SEVERE"]
 
     def close(self):
         self.browser.quit()

@@ -41,8 +41,8 @@ struct WindowEvent {
         PointerDown,
         PointerUp,
         PointerLost,  ///< let go where nobody saw it
-        Wheel,    ///< delta, in notches
-        KeyDown,  ///< key, isShift
+        Wheel,        ///< delta, in notches
+        KeyDown,      ///< key, isShift
         KeyUp,
         Typed,  ///< text
         Resized,
