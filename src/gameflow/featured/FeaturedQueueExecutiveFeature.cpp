@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Featured.h"
@@ -35,12 +37,17 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
 }
 
-/// It says for a moment what the match has brought, above everything else.
+/// It says for a moment what the match has brought, above everything else; others may follow.
 bool IsStripShown(Contexts& contexts) {
-    return IsShowingNow(contexts.popup(),
-                        {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
-                         PopupAlias::BreakTheBoardProgress, PopupAlias::AchievementProgress,
-                         PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup});
+    constexpr PopupAlias strips[] = {PopupAlias::QuestProgress,
+                                     PopupAlias::TimedQuestProgress,
+                                     PopupAlias::VaultProgress,
+                                     PopupAlias::BreakTheBoardProgress,
+                                     PopupAlias::AchievementProgress,
+                                     PopupAlias::MinigameItemProgressPopup,
+                                     PopupAlias::HeistCollectDynamitePopup};
+    return std::ranges::any_of(strips,
+                               [&](PopupAlias strip) { return IsShowingNowOrPending(contexts.popup(), strip); });
 }
 
 void Show(Contexts& contexts, Turn& turn) {
