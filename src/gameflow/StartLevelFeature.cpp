@@ -92,8 +92,12 @@ static bool IsInTheMiddle(Contexts& contexts) {
            IsForFriends(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
 }
 
+static bool IsLaunching(GameFlowContext& gameFlow) {
+    return gameFlow.isAppLaunchInProgress() && !gameFlow.isReturningToMatch();
+}
+
 static bool IsPossible(Contexts& contexts, const GameInfoEntity* board) {
-    const bool isLaunching = contexts.gameFlow().isAppLaunchInProgress() && !contexts.gameFlow().isReturningToMatch();
+    const bool isLaunching = IsLaunching(contexts.gameFlow());
     const bool isPlaying = contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).count() > 0;
     if (!board) Log().Warning("RemoveStartLevel because levelInfoE == null");
     if (isLaunching) Log().Warning("RemoveStartLevel because appLaunch not completed!");
@@ -127,6 +131,8 @@ static void Start(Contexts& contexts, const LevelInfoComponent& board) {
 
 static void StartIfReady(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
+    // The launch's last popup may have led to the board: it is over in a moment.
+    if (IsLaunching(gameFlow) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any)) return;
     const bool isReady = IsInTheMiddle(contexts);
     if (gameFlow.isBoardScrollAnimationFinished() && !gameFlow.hasStartLevel())
         gameFlow.isOpenLocationInputBlocker(false);
@@ -148,10 +154,10 @@ static void SaveLastPlayed(Contexts& contexts, const std::string& levelKey) {
 }
 
 static void StartLevelConditionFeature(ecs::Feature& start, Contexts& contexts) {
-    start.On(
-        "StartLevelConditionSystem", contexts.gameFlow(),
-        {GameFlowMatcher::BoardScrollAnimationFinished(), GameFlowMatcher::StartLevel(), GameFlowMatcher::GameState()},
-        [&] { StartIfReady(contexts); });
+    start.On("StartLevelConditionSystem", contexts.gameFlow(),
+             {GameFlowMatcher::BoardScrollAnimationFinished(), GameFlowMatcher::StartLevel(),
+              GameFlowMatcher::GameState(), Removed(GameFlowMatcher::AppLaunchInProgress())},
+             [&] { StartIfReady(contexts); });
     start.On("SaveLastPlayedLevelSystem", contexts.matching(), {MatchingMatcher::Matching()},
              [&](const MatchingEntity& entity) { SaveLastPlayed(contexts, entity.matching().LevelKey); });
     start.Add(LoadLevelFeature, contexts);

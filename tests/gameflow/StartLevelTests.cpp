@@ -138,10 +138,21 @@ TEST_F(StartLevelTests, NothingStartsInTheMiddleOfSomethingElse) {
     };
     EXPECT_TRUE(isRefused("99"));
     gameFlow.isAppLaunchInProgress(true);
+    OpenPopup(contexts.popup(), PopupAlias::Welcome);
     EXPECT_TRUE(isRefused("10"));
     gameFlow.isAppLaunchInProgress(false);
     contexts.gameplay().CreateEntity().Put(GetLevelInfo(contexts.gameInfo(), "10")->levelInfo());
     EXPECT_TRUE(isRefused("10"));
+}
+
+TEST_F(StartLevelTests, WhoeverIsLedToABoardByTheLastNewsGetsThere) {
+    gameFlow.isAppLaunchInProgress(true);
+    Start("10");
+    Step(.5);
+    EXPECT_FALSE(IsLoading());
+    gameFlow.isAppLaunchInProgress(false);
+    Step();
+    EXPECT_TRUE(IsLoading());
 }
 
 TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
