@@ -5,6 +5,8 @@
 #include <cstdio>
 
 #include "app/Client.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
 
 static game::Client* client = nullptr;
 
@@ -17,6 +19,13 @@ extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
     if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
 }
 
+/// It rolls on the screen while the server can't be reached, when nothing more can be loaded.
+static void LoadWaitingDie() {
+    for (int side = 1; side <= 6; ++side)
+        if (const auto sprite = engine::Sprite::Find("dice/ivory-tumble-" + std::to_string(side)))
+            sprite->texture->Prepare();
+}
+
 /// The page calls it once the first files are there. False without a window to draw in.
 extern "C" EMSCRIPTEN_KEEPALIVE bool StartGame(const char* host, bool isForTesters) {
     try {
@@ -27,6 +36,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE bool StartGame(const char* host, bool isForTeste
                                    .loop = {.title = "Pipvale"},
                                    .hasSound = true,
                                    .isForTesters = isForTesters});
+        LoadWaitingDie();
         client->Start(host);
     } catch (const std::exception& exception) {
         std::fprintf(stderr, "Pipvale can't start: %s\n", exception.what());
