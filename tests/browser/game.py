@@ -107,7 +107,7 @@ class Game:
             found = self.find(name, objects)
             if found is not None and time.monotonic() > next_tap:
                 self.press(found)
-                next_tap = time.monotonic() + 2
+                next_tap = time.monotonic() + 5
             return False
         self.wait(is_done, f"{then} after {name}")
 
