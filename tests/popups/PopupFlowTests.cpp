@@ -256,6 +256,12 @@ TEST_F(PopupFlowTests, ButtonsAreWhatTheyWereAfterEveryAnimation) {
     EXPECT_FALSE(button.Interactable);
     view.SetInteractAvailability(true);
     EXPECT_TRUE(button.Interactable) << "it was blocked when the animation began";
+
+    button.SetInteractable(false);
+    view.SetInteractAvailability(false);
+    button.SetInteractable(true);
+    view.SetInteractAvailability(true);
+    EXPECT_TRUE(button.Interactable) << "the popup switched it on meanwhile";
 }
 
 TEST(PopupsManagerTest, TakesTheBundleThatSuitsTheScreen) {

@@ -29,7 +29,8 @@ void PopupView::SetInteractAvailability(bool canInteract) {
                 button, button->TempInteractableValueForBlockEverythingFeature.value_or(button->Interactable));
     for (const auto& [button, wasInteractable] : _buttonInputState) {
         if (!button) continue;
-        button->SetInteractable(canInteract && wasInteractable);
+        // The view may have switched it on meanwhile.
+        button->SetInteractable(canInteract && (wasInteractable || button->Interactable));
         button->TempInteractableValueForBlockEverythingFeature.reset();
     }
     if (canInteract) _buttonInputState.clear();
