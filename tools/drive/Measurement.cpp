@@ -8,9 +8,9 @@
 
 double MemoryInUse() {
     std::ifstream file("/proc/self/statm");
-    double all = 0, resident = 0;
-    file >> all >> resident;
-    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
+    double all = 0, resident = 0, shared = 0;
+    file >> all >> resident >> shared;
+    return (resident - shared) * static_cast<double>(sysconf(_SC_PAGESIZE)) / 1e6;
 }
 
 static std::string Summary(std::vector<double> times) {

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-/// In megabytes.
+/// In megabytes, without the programs and libraries that are mapped from files.
 double MemoryInUse();
 
 /// What the frames of a part of the script cost.
