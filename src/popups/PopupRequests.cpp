@@ -124,8 +124,7 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
     return popup && popup->popupRequest().Show;
 }
 
-/// A strip at the upper edge of the screen covers nothing.
-static bool IsStrip(PopupAlias alias) {
+bool IsStrip(PopupAlias alias) {
     return AreEquals(alias, {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
                              PopupAlias::BreakTheBoardProgress});
 }

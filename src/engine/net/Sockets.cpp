@@ -6,7 +6,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/Log.h"
 #include "engine/net/WebSocket.h"
 
 namespace engine {
@@ -113,16 +112,6 @@ void Sockets::Wait(double seconds) {
         _context, 0, &alarm, [](lws_sorted_usec_list_t*) {}, static_cast<lws_usec_t>(seconds * 1e6) + 1);
     lws_service(_context, 0);
     lws_sul_cancel(&alarm);
-}
-
-void Sockets::Tell() {
-    for (const auto& event : std::exchange(_events, {})) {
-        try {
-            event();
-        } catch (...) {
-            LogException("a web socket");
-        }
-    }
 }
 
 bool Sockets::Handle(lws* handle, int reason, std::string_view bytes) {

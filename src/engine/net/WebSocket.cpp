@@ -39,11 +39,6 @@ WebSocket::WebSocket(const std::string& url) : WebSocket(std::make_shared<Socket
         });
 }
 
-WebSocket::~WebSocket() {
-    Close();
-    _connection->owner = nullptr;
-}
-
 void WebSocket::Send(std::string text) {
     if (_connection->isClosing) return;
     _connection->outgoing.push_back(std::move(text));

@@ -27,7 +27,7 @@ const Device& Device::current() {
 }
 
 void ReturnMemoryEarly() {
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_MMAP_THRESHOLD, 1 << 16);
     mallopt(M_TRIM_THRESHOLD, 8 << 20);
 }
 

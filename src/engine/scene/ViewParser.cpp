@@ -6,8 +6,6 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestElement = 100;
-
 /// Turns the parser's elements into ours, which know their lines.
 class Parser {
 public:

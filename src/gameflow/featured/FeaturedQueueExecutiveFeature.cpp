@@ -37,17 +37,16 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
 }
 
-/// It says for a moment what the match has brought, above everything else; others may follow.
-bool IsStripShown(Contexts& contexts) {
-    constexpr PopupAlias strips[] = {PopupAlias::QuestProgress,
-                                     PopupAlias::TimedQuestProgress,
-                                     PopupAlias::VaultProgress,
-                                     PopupAlias::BreakTheBoardProgress,
-                                     PopupAlias::AchievementProgress,
-                                     PopupAlias::MinigameItemProgressPopup,
-                                     PopupAlias::HeistCollectDynamitePopup};
-    return std::ranges::any_of(strips,
-                               [&](PopupAlias strip) { return IsShowingNowOrPending(contexts.popup(), strip); });
+/// What the match has brought is told for a moment, and more may follow.
+bool IsMatchStillTold(Contexts& contexts) {
+    return std::ranges::any_of(
+        contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(), [](const PopupEntity& popup) {
+            const PopupAlias alias = popup.popupRequest().Alias;
+            return popup.popupRequest().Show &&
+                   (IsStrip(alias) ||
+                    AreEquals(alias, {PopupAlias::AchievementProgress, PopupAlias::MinigameItemProgressPopup,
+                                      PopupAlias::HeistCollectDynamitePopup}));
+        });
 }
 
 void Show(Contexts& contexts, Turn& turn) {
@@ -56,7 +55,7 @@ void Show(Contexts& contexts, Turn& turn) {
     if (GetCurrentStepAlias(contexts.featured()) != alias) return;
     // Who has chosen a board wants to see nothing else.
     if (contexts.gameFlow().hasStartLevel()) return ForceFinishQueue(contexts.featured());
-    const FeaturedStepStart start = IsStripShown(contexts) ? FeaturedStepStart::NotYet : show(contexts);
+    const FeaturedStepStart start = IsMatchStillTold(contexts) ? FeaturedStepStart::NotYet : show(contexts);
     if (start == FeaturedStepStart::NotYet && Now() < asked.End)
         turn = asked;
     else if (start != FeaturedStepStart::Shown)

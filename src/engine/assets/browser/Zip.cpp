@@ -1,9 +1,10 @@
 #include "engine/assets/Zip.h"
 
-#include <cstdint>
 #include <map>
 #include <stdexcept>
 #include <string_view>
+
+#include "engine/platform/browser/FileNumber.h"
 
 namespace engine {
 
@@ -21,11 +22,7 @@ public:
             throw std::runtime_error("it is no zip file");
         _bytes = file.substr(at, size);
     }
-    std::uint32_t Number(std::size_t at, int size) const {
-        std::uint32_t number = 0;
-        while (size-- > 0) number = number << 8 | static_cast<unsigned char>(_bytes[at + size]);
-        return number;
-    }
+    std::size_t Number(std::size_t at, int size) const { return FileNumber(_bytes, at, size); }
 
 private:
     std::string_view _bytes;
@@ -45,7 +42,7 @@ Zip::Zip(const std::string& file) : _archive(nullptr) {
     const Record last(file, end, 22, "PK\5\6");
     std::map<std::string, std::string_view, std::less<>> files;
     std::size_t at = last.Number(16, 4);
-    for (std::uint32_t count = last.Number(10, 2); count > 0; --count) {
+    for (std::size_t count = last.Number(10, 2); count > 0; --count) {
         const Record entry(file, at, 46, "PK\1\2");
         const std::string name(Part(file, at + 46, entry.Number(28, 2)));
         if (entry.Number(10, 2) != 0) throw std::runtime_error(name + " is compressed");

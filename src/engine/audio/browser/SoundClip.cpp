@@ -7,6 +7,7 @@
 
 #include "engine/Log.h"
 #include "engine/platform/Files.h"
+#include "engine/platform/browser/FileNumber.h"
 #include "engine/scene/Fields.h"
 #include "engine/text/ReadNumber.h"
 
@@ -33,15 +34,10 @@ std::map<std::string, PackedSound>& PackedSounds() {
 /// The last page of an OGG file says how many samples there are, the first one how many make a second.
 double LengthOf(const std::string& file) {
     const std::size_t last = file.rfind("OggS"), first = file.find("\1vorbis");
-    const auto number = [&](std::size_t at, int size) {
-        std::uint64_t value = 0;
-        while (size-- > 0) value = value << 8 | static_cast<unsigned char>(file[at + size]);
-        return value;
-    };
     if (last == file.npos || first == file.npos || last + 14 > file.size() || first + 16 > file.size())
         throw std::runtime_error("the OGG file is damaged");
-    return static_cast<double>(number(last + 6, 8)) /
-           static_cast<double>(std::max<std::uint64_t>(1, number(first + 12, 4)));
+    return static_cast<double>(FileNumber(file, last + 6, 8)) /
+           static_cast<double>(std::max<std::uint64_t>(1, FileNumber(file, first + 12, 4)));
 }
 
 }  // namespace

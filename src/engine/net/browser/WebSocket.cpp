@@ -58,11 +58,6 @@ WebSocket::WebSocket(const std::string& url) : _connection(std::make_shared<Sock
     OpenSocket(last, url.c_str());
 }
 
-WebSocket::~WebSocket() {
-    Close();
-    _connection->owner = nullptr;
-}
-
 void WebSocket::Send(std::string text) {
     if (_connection->isClosing) return;
     _connection->outgoing.push_back(std::move(text));

@@ -2,17 +2,14 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/platform/browser/FileNumber.h"
 #include "engine/render/Texture.h"
 
 namespace engine {
 
 /// One of its three kinds. The server sends it to browsers in place of larger files.
 static std::pair<int, int> SizeOfWebP(std::string_view file) {
-    const auto number = [&](std::size_t at, int size) {
-        int value = 0;
-        while (--size >= 0) value = value << 8 | static_cast<unsigned char>(file.at(at + size));
-        return value;
-    };
+    const auto number = [&](std::size_t at, int size) { return static_cast<int>(FileNumber(file, at, size)); };
     constexpr int mask = 0x3FFF;
     const std::string_view kind = file.substr(12, 4);
     if (kind == "VP8X") return {number(24, 3) + 1, number(27, 3) + 1};

@@ -6,8 +6,6 @@
 namespace engine {
 namespace {
 
-constexpr int DeepestElement = 100;
-
 /// Reads elements, attributes and comments. Views have passed the checks of the build, so that there is no more to it.
 class Parser {
 public:
