@@ -17,7 +17,7 @@ inline void AfterPopups(ecs::Feature& feature, std::string name, Contexts& conte
     static constexpr float patience = 1;
     auto& waited = feature.Keep<float>();
     feature.EachFrame(std::move(name), [&contexts, &waited, isWaiting = std::move(isWaiting), goOn = std::move(goOn)] {
-        const bool isReady = isWaiting() && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
+        const bool isReady = isWaiting() && !IsPlayerAsked(contexts.popup());
         // What has happened while the game slept is only heard in the frames after it.
         waited = isReady ? waited + std::min(engine::Stage::current().clock().deltaTime(), .1f) : 0;
         if (waited < patience) return;

@@ -7,13 +7,14 @@
 
 namespace game {
 
-/// A rule for a popup that goes by itself. Whoever has more to do then closes it in the handler.
+/// A rule for a popup that goes by itself. One that has gone early doesn't take the next one with it.
 inline void ClosePopupAfter(ecs::Feature& feature, std::string name, Contexts& contexts, PopupAlias alias,
-                            double seconds, std::function<void()> handler = {}) {
-    if (!handler) handler = [&contexts, alias] { ClosePopup(contexts.popup(), alias); };
+                            double seconds) {
     auto& closing = feature.Keep<engine::Subscription>();
-    OnPopupOpened(feature, std::move(name), contexts, {alias}, [&closing, seconds, handler = std::move(handler)] {
-        closing = engine::Stage::current().After(seconds, handler);
+    OnPopupOpened(feature, std::move(name), contexts, {alias}, [&, alias, seconds] {
+        closing = engine::Stage::current().After(seconds, [&, alias] {
+            if (IsShowingNow(contexts.popup(), alias)) ClosePopup(contexts.popup(), alias);
+        });
     });
 }
 

@@ -6,12 +6,10 @@
 
 namespace game {
 
-PopupEntity& ShowInfoBubble(PopupContext& popups, const std::string& message, engine::Vector2 contentPosition) {
+void ShowInfoBubble(PopupContext& popups, const std::string& message) {
     PopupEntity& bubble = popups.CreateEntity();
     bubble.AddShowBubble(BubbleAlias::InfoMessage);
     bubble.AddInfoMessage(message);
-    if (contentPosition != engine::Vector2()) bubble.AddContentPosition(contentPosition.x, contentPosition.y);
-    return bubble;
 }
 
 void ShowFailureBubble(PopupContext& popups) { ShowInfoBubble(popups, "Something went wrong, please try again"); }

@@ -124,9 +124,16 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
     return popup && popup->popupRequest().Show;
 }
 
-bool IsStrip(PopupAlias alias) {
+bool IsNews(PopupAlias alias) {
     return AreEquals(alias, {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
-                             PopupAlias::BreakTheBoardProgress});
+                             PopupAlias::BreakTheBoardProgress, PopupAlias::AchievementProgress,
+                             PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup});
+}
+
+bool IsPlayerAsked(PopupContext& popups) {
+    return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
+        return popup.popupRequest().Show && !IsNews(popup.popupRequest().Alias);
+    });
 }
 
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
@@ -134,7 +141,7 @@ bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
     const PopupEntity* popup = GetPopupEntity(popups, popupAlias);
     return popup && std::ranges::none_of(AllRequests(popups).entities(), [&](const PopupEntity& other) {
                return other.isPopupShowing() && other.popupRequest().Show && layerOf(other) > layerOf(*popup) &&
-                      !IsStrip(other.popupRequest().Alias);
+                      !IsNews(other.popupRequest().Alias);
            });
 }
 

@@ -72,8 +72,10 @@ bool IsShowingNow(PopupContext& popups, PopupAlias alias);
 bool IsShowingNow(PopupContext& popups, std::initializer_list<PopupAlias> aliases);
 bool IsPending(PopupContext& popups, PopupAlias alias);
 bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
-/// Whether it says for a moment, at the upper edge of the screen, what a match has brought. It covers nothing.
-bool IsStrip(PopupAlias alias);
+/// Whether it tells for a moment what has been gained, and covers nothing (assets/views/widgets/notice.xml).
+bool IsNews(PopupAlias alias);
+/// Whether a popup that is no news shows or waits.
+bool IsPlayerAsked(PopupContext& popups);
 /// Nothing that shows lies above it.
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias);
 /// The lobby's boards stand still while one of them is chosen.

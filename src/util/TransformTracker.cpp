@@ -22,6 +22,7 @@ const engine::ComponentClass TransformTracker::type =
 
 void TransformTracker::OnEnabled() {
     _seenWorld = engine::Screen::current().world();
+    _trackerTag = nullptr;
     if (!_manualRecalculation) RecalculatePosition();
 }
 
@@ -39,14 +40,13 @@ engine::SceneObject* TransformTracker::TrackedObject() {
     return _trackerTag ? &_trackerTag->object() : nullptr;
 }
 
-/// Popups that wait may have the same tag as the one that shows.
+/// Several may have the tag: the one in front on the screen counts.
 void TransformTracker::UpdateTrackedObject() {
     static const Logger logger(typeid(TransformTracker));
     _trackerTag = nullptr;
     for (engine::SceneObject* root : engine::Stage::current().activeScene().roots())
         for (TransformTrackingTag* tag : root->GetComponentsInChildren<TransformTrackingTag>(true))
-            if (tag->Tag == SearchingTag && (!_trackerTag || (IsOnScreen(*tag) && !IsOnScreen(*_trackerTag))))
-                _trackerTag = tag;
+            if (tag->Tag == SearchingTag && (!_trackerTag || IsOnScreen(*tag))) _trackerTag = tag;
     if (_trackerTag)
         _tagUpdates = _trackerTag->TagPositionUpdated([this](engine::Unit) { RecalculatePosition(); });
     else

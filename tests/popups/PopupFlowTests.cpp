@@ -157,6 +157,23 @@ TEST_F(PopupFlowTests, NoticeGoesAfterASecondAndLeavesTheNextOneItsTime) {
     EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Generic));
 }
 
+TEST_F(PopupFlowTests, NewsLeaveThePlayerInPeace) {
+    Begin("QuestProgress, VaultProgress, Settings, ConnectionLost");
+    OpenPopup(popups, PopupAlias::Settings);
+    OpenPopup(popups, PopupAlias::QuestProgress);
+    Step(5);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings));
+    ClosePopup(popups, PopupAlias::Settings);
+    Step(8);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::QuestProgress));
+
+    OpenPopup(popups, PopupAlias::VaultProgress);
+    OpenPopup(popups, PopupAlias::ConnectionLost);
+    Step(8);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::ConnectionLost)) << "though it has the same layer";
+    EXPECT_TRUE(IsPending(popups, PopupAlias::VaultProgress));
+}
+
 TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
     Begin("LevelUp");
     const TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);

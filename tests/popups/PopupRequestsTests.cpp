@@ -54,7 +54,7 @@ TEST_F(PopupRequestsTest, TopPopupHasNothingAboveIt) {
     OpenPopup(popups, PopupAlias::ConnectionLost);
     EXPECT_TRUE(IsTopLayerPopup(popups, PopupAlias::Store)) << "One that only waits covers nothing.";
     Show(PopupAlias::VaultProgress);
-    EXPECT_TRUE(IsTopLayerPopup(popups, PopupAlias::Store)) << "Nor does a strip at the upper edge.";
+    EXPECT_TRUE(IsTopLayerPopup(popups, PopupAlias::Store)) << "Nor do news.";
     Show(PopupAlias::LevelUp, PopupLayer::Generic);
     EXPECT_FALSE(IsTopLayerPopup(popups, PopupAlias::Store));
     EXPECT_TRUE(IsTopLayerPopup(popups, PopupAlias::LevelUp));

@@ -1,6 +1,7 @@
 #include "backend/records/QuestInfo.h"
 #include "backend/records/QuestsData.h"
 #include "contexts/Achievements.h"
+#include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Timers.h"
 #include "gameflow/GameFlow.h"
@@ -82,6 +83,7 @@ TEST_F(ClassicQuestTests, AQuestKeepsItsPlaceUntilItIsOffTheListOrReplaced) {
 }
 
 TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
+    contexts.gameplay().ReplaceMatch(7, MatchStatus::Started, {}, false);
     Enter(GameState::Gameplay);
     Take({Quest("play", 0, 1), Quest("win", 1, 2, QuestType::WinXGames), Quest("score", 0, 3)});
     Advance("win", 2);

@@ -21,7 +21,7 @@ protected:
             <View>
               <BubbleManager/>
               <Object name="Message" active="false" animator="bubble">
-                <InfoBubbleView content="Panel" message="Text"/>
+                <InfoBubbleView message="Text"/>
                 <Object name="Panel"><CanvasGroup/><Text name="Text"/></Object>
               </Object>
               <Object name="Wallet" active="false" animator="bubble">
@@ -56,21 +56,14 @@ protected:
     engine::SceneObject* view = nullptr;
 };
 
-TEST_F(BubbleTests, EachMessageIsShownForAWhile) {
-    ShowInfoBubble(contexts.popup(), "one");
-    ShowInfoBubble(contexts.popup(), "two");
-    ShowInfoBubble(contexts.popup(), "two");
-    Pass(10);
-    EXPECT_THAT(Shown(), testing::UnorderedElementsAre("one", "two"));
-    Pass(30);
+TEST_F(BubbleTests, TheNewestMessageIsShownForAWhile) {
+    for (const char* message : {"one", "two"}) {
+        ShowInfoBubble(contexts.popup(), message);
+        Pass(20);
+        EXPECT_THAT(Shown(), testing::ElementsAre(message));
+    }
+    Pass(15);
     EXPECT_THAT(Shown(), testing::IsEmpty());
-
-    const int places = view->childCount();
-    ShowInfoBubble(contexts.popup(), "three");
-    ShowInfoBubble(contexts.popup(), "four");
-    Pass(1);
-    EXPECT_THAT(Shown(), testing::UnorderedElementsAre("three", "four"));
-    EXPECT_EQ(view->childCount(), places);
 }
 
 TEST_F(BubbleTests, TheWalletCountsToTheBalanceAndStaysUntilItIsClosed) {

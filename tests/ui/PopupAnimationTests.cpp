@@ -67,7 +67,6 @@ TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
         animator.SetBool("Show", true);
         Frames(2);
         EXPECT_EQ(popup.calls, "show ");
-        EXPECT_FALSE(popup.isInteractive);
         EXPECT_EQ(Marks(), 1u);
         Frames(5);
         EXPECT_TRUE(popup.isInteractive);
@@ -75,6 +74,7 @@ TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
         // It changes its mind: it goes, comes back before it has gone, and goes.
         animator.SetBool("Show", false);
         Frame();
+        EXPECT_FALSE(popup.isInteractive);
         animator.SetBool("Show", true);
         Frames(10);
         EXPECT_TRUE(object.activeSelf());

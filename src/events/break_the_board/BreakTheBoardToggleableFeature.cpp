@@ -137,6 +137,8 @@ static void PromotionScoreFeature(ecs::Feature& score, Contexts& contexts) {
              [&](const BreakTheBoardEntity& report) { ShowProgress(contexts, report.scoreProgress()); });
     OnPopupOpened(score, "ShowBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
+    OnPopupClosed(score, "CloseBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
+                  [&] { CloseBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanupBreakTheBoardProgressSystem", [&contexts, reports] {
         if (GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress)) return;

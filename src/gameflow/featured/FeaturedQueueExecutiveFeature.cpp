@@ -40,13 +40,8 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
 /// What the match has brought is told for a moment, and more may follow.
 bool IsMatchStillTold(Contexts& contexts) {
     return std::ranges::any_of(
-        contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(), [](const PopupEntity& popup) {
-            const PopupAlias alias = popup.popupRequest().Alias;
-            return popup.popupRequest().Show &&
-                   (IsStrip(alias) ||
-                    AreEquals(alias, {PopupAlias::AchievementProgress, PopupAlias::MinigameItemProgressPopup,
-                                      PopupAlias::HeistCollectDynamitePopup}));
-        });
+        contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
+        [](const PopupEntity& popup) { return popup.popupRequest().Show && IsNews(popup.popupRequest().Alias); });
 }
 
 void Show(Contexts& contexts, Turn& turn) {

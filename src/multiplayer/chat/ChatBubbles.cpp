@@ -8,29 +8,18 @@
 #include "ui/bubbles/BubbleViewBase.h"
 #include "ui/widgets/UrlImage.h"
 
-/// What is said at the table, beside the portrait of who says it. There is one for each player: the next message takes
-/// the place of the last.
+/// What is said at the table, beside the portrait of who says it.
 namespace game {
 namespace {
 
-class SpeechBubbleView : public BubbleViewBase {
-public:
-    bool Single() const override { return true; }
-
-    void Activate(const PopupEntity& request) override {
-        object().SetActive(false);
-        BubbleViewBase::Activate(request);
-    }
-};
-
 template <BubbleAlias alias>
-class EmojiBubbleView final : public SpeechBubbleView {
+class EmojiBubbleView final : public BubbleViewBase {
 public:
     BubbleAlias Alias() const override { return alias; }
 
     void Activate(const PopupEntity& request) override {
         const ChatEmojiType emoji = request.emojiMessage().Emoji;
-        SpeechBubbleView::Activate(request);
+        BubbleViewBase::Activate(request);
         ShowEmoji(*_picture, emoji, C());
         if (C().chat().hasChatSoundEnabled() && C().chat().chatSoundEnabled().Value)
             C().dI().soundManager()->PlayOnce("emoji_" + NameOf(emoji), SoundGroup::SoundEffect);
@@ -39,7 +28,7 @@ public:
     engine::Ref<UrlImage> _picture;
 };
 
-class ChatMessageBubbleView final : public SpeechBubbleView {
+class ChatMessageBubbleView final : public BubbleViewBase {
 public:
     static const engine::ComponentClass type;
 
@@ -51,7 +40,7 @@ public:
         _text->text(Shortened(request.textMessage().Text, chat.hasOpponentBubbleMaxLength()
                                                               ? chat.opponentBubbleMaxLength().Value
                                                               : UsualMaxLength));
-        SpeechBubbleView::Activate(request);
+        BubbleViewBase::Activate(request);
     }
 
 private:

@@ -65,7 +65,7 @@ static void Leave(Contexts& contexts) {
 void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
         if (PracticePurchaseView::AnswerOpen(false) || PracticeVideoView::LeaveOpen()) return;
-        if (IsShowingNow(contexts.popup(), PopupAlias::Any))
+        if (IsPlayerAsked(contexts.popup()))
             ClosePopupInFront(contexts.popup());
         else
             Leave(contexts);

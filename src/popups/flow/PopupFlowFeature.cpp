@@ -4,16 +4,21 @@
 #include "app/Timers.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "ecs/Systems.h"
+#include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
+#include "ui/bubbles/BubbleViewBase.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -34,6 +39,29 @@ static bool IsLoaded(Contexts& contexts, const PopupEntity& popup) {
     return IsPopupLoaded(contexts, popup.popupRequest().Alias);
 }
 
+/// The result of a match and the games chest do. Everything else has the player to itself.
+static bool LeavesRoomForNews(PopupAlias alias) {
+    return IsNews(alias) || AreEquals(alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::MiniGames,
+                                              PopupAlias::Waiting});
+}
+
+/// In a match not before its end, and not while a popup or a bubble in the same place tells something else.
+static bool HasTimeForNews(Contexts& contexts) {
+    if (IsIn(contexts.gameFlow(), GameState::Gameplay) && !contexts.gameplay().hasMatchResult()) return false;
+    const auto isInTheWay = [](const PopupEntity& popup) {
+        return popup.popupRequest().Show && !LeavesRoomForNews(popup.popupRequest().Alias);
+    };
+    const auto isInTheirPlace = [](const BubbleViewBase* bubble) {
+        return bubble->Alias() == BubbleAlias::InfoMessage || bubble->Alias() == BubbleAlias::XpBar;
+    };
+    return std::ranges::none_of(contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(), isInTheWay) &&
+           std::ranges::none_of(engine::Stage::current().FindAll<BubbleViewBase>(), isInTheirPlace);
+}
+
+static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
+    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || HasTimeForNews(contexts));
+}
+
 static bool IsTaken(Contexts& contexts, PopupLayer layer) {
     return IsAnyMoving(contexts, [&](const auto& animation) { return animation.Layer == layer; }) ||
            IsAnyShowing(contexts, [&](const PopupEntity& popup) {
@@ -51,7 +79,7 @@ static bool IsOnScreen(Contexts& contexts, PopupAlias alias) {
 static PopupEntity& NextOf(Contexts& contexts, PopupLayer layer) {
     PopupEntity* next = nullptr;
     for (PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (GetOverridedPopupOrderInfo(popup).PopupLayer == layer && IsLoaded(contexts, popup) &&
+        if (GetOverridedPopupOrderInfo(popup).PopupLayer == layer && IsReady(contexts, popup) &&
             (!next || GetOverridedPopupOrderInfo(popup).Priority > GetOverridedPopupOrderInfo(*next).Priority))
             next = &popup;
     return *next;
@@ -62,7 +90,7 @@ static void ShowNext(Contexts& contexts) {
     std::set<PopupLayer> layers;
     for (const PopupEntity& request : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities()) {
         const PopupLayer layer = GetOverridedPopupOrderInfo(request).PopupLayer;
-        if (!IsLoaded(contexts, request) || !layers.insert(layer).second || IsTaken(contexts, layer)) continue;
+        if (!IsReady(contexts, request) || !layers.insert(layer).second || IsTaken(contexts, layer)) continue;
         PopupEntity& next = NextOf(contexts, layer);
         // Closed before its turn came: its end starts the next pass.
         if (!next.popupRequest().Show) return;
@@ -111,6 +139,18 @@ static void Remove(Contexts& contexts, PopupEntity& popup) {
     popup.isReadyToDestroy(true);
 }
 
+/// News wait until the player has time for them, and end with it.
+static void TellNews(Contexts& contexts) {
+    for (const PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities()) {
+        const auto [alias, show] = popup.popupRequest();
+        if (!show || !IsNews(alias)) continue;
+        if (!popup.isPopupShowing())
+            ShowNext(contexts);
+        else if (!HasTimeForNews(contexts))
+            ClosePopup(contexts.popup(), alias);
+    }
+}
+
 /// The notice goes by itself. One that went early must not take the next one with it.
 static void AddGenericPopupRules(ecs::Feature& flow, Contexts& contexts) {
     flow.On("GenericPopupTimerStartSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
@@ -143,6 +183,7 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     flow.On("PopupAddAtPopupRequestSystem", popups,
             {ecs::AddedOrRemoved(PopupMatcher::PopupRequest()), ecs::Removed(PopupMatcher::LoadPopupRequest())},
             [&] { ShowNext(contexts); });
+    flow.EachFrame("TellNewsSystem", [&] { TellNews(contexts); });
     flow.On("ReopenPopupSystem", popups, {PopupMatcher::ReopenPopup()}, [&](PopupEntity& entity) {
         Reopen(contexts, entity.reopenPopup().PopupAlias);
         entity.isReadyToDestroy(true);

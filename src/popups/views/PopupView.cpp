@@ -1,15 +1,17 @@
 #include "popups/views/PopupView.h"
 
+#include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupOrder.h"
+#include "popups/PopupRequests.h"
 #include "ui/input/ButtonInput.h"
 
 namespace game {
 
 const engine::ComponentClass PopupView::type =
-    engine::Describe<PopupView>("PopupView", {}, {}, &ReactiveViewBase::type);
+    engine::Describe<PopupView>("PopupView", {}, {{"End", &PopupView::End}}, &ReactiveViewBase::type);
 
 void PopupView::Updated(const PopupRequestComponent& request, PopupEntity& popup) {
     _popupLayer = GetOverridedPopupOrderInfo(popup).PopupLayer;
@@ -21,6 +23,8 @@ void PopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity&)
     if (request.Show || !animator) object().SetActive(request.Show);
     if (animator) animator->SetBool("Show", request.Show);
 }
+
+void PopupView::End() { ClosePopup(C().popup(), GetPopupAlias(), *this); }
 
 void PopupView::SetInteractAvailability(bool canInteract) {
     if (!canInteract && _buttonInputState.empty())

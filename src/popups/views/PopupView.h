@@ -31,6 +31,8 @@ public:
     void SetInteractAvailability(bool canInteract) override;
     void OnPopupShowAnimation(bool /*animationEnded*/) override {}
     void OnPopupHideAnimation(bool /*animationEnded*/) override {}
+    /// For a tap on news, which go by themselves otherwise.
+    void End();
 
 protected:
     /// At each request to the popup, and when what it says has changed. Shows or hides the view.

@@ -1,13 +1,11 @@
 #include "contexts/Achievements.h"
 #include "contexts/Popup.h"
-#include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "popups/views/PopupView.h"
-#include "progression/EndAnimationState.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
@@ -25,14 +23,7 @@ public:
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);
-        if (!popup.hasAchievementsScoreProgress()) return;
-        if (request.Show) ShowStage(popup.achievementsScoreProgress());
-        object().GetComponent<engine::Animator>()->SetInt("LockState", static_cast<int>(EndOf(popup)));
-    }
-
-    static EndAnimationState EndOf(const PopupEntity& popup) {
-        if (!IsPrizeWon(popup.achievementsScoreProgress().Status)) return EndAnimationState::Locked;
-        return popup.isShowItemAchieved() ? EndAnimationState::UnlockInPlace : EndAnimationState::UnlockFlyAway;
+        if (request.Show && popup.hasAchievementsScoreProgress()) ShowStage(popup.achievementsScoreProgress());
     }
 
     void ShowStage(const AchievementsScoreProgressComponent& score) {

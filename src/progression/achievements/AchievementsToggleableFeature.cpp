@@ -127,6 +127,8 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
              [&] { ShowScore(contexts); });
     OnPopupOpened(score, "ShowAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
+    OnPopupClosed(score, "CloseAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
+                  [&] { CloseBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
     // There the board's podium tells it.
     OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby,
                 [&] { ClosePopup(contexts.popup(), PopupAlias::AchievementProgress); });
@@ -143,13 +145,8 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
 static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
 
-    ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts, PopupAlias::AchievementProgress, 4,
-                    [&] {
-                        PopupEntity* popup = GetPopupEntity(popups, PopupAlias::AchievementProgress);
-                        if (popup && PassedState(contexts.gameplay(), EndMatchState::ShowAchievedItem))
-                            popup->isShowItemAchieved(true);
-                        ClosePopup(popups, PopupAlias::AchievementProgress);
-                    });
+    ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts, PopupAlias::AchievementProgress,
+                    4);
     item.On("ItemAchievedShowPopupSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         if (popup.popupRequest().Alias != PopupAlias::AchievementProgress || popup.popupRequest().Show ||
             !popup.hasAchievementsScoreProgress() || !IsPrizeWon(popup.achievementsScoreProgress().Status) ||

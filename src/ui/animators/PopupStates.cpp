@@ -66,12 +66,11 @@ public:
 
     void Exit(engine::Animator& animator, const engine::AnimatorState& state) override {
         IAnimatedPopup* popup = PopupOf(animator);
-        const bool isHidden = state.name == "Hidden";
-        if (popup) {
-            isHidden ? popup->OnPopupHideAnimation(false) : popup->OnPopupShowAnimation(false);
-            popup->SetInteractAvailability(false);
-        }
-        if (isHidden || state.name == "Initial") MarkOpen(Place(popup));
+        const bool isHidden = state.name == "Hidden", isComing = isHidden || state.name == "Initial";
+        if (popup) isHidden ? popup->OnPopupHideAnimation(false) : popup->OnPopupShowAnimation(false);
+        // What can be seen can be tapped.
+        if (popup && !isComing) popup->SetInteractAvailability(false);
+        if (isComing) MarkOpen(Place(popup));
     }
 };
 

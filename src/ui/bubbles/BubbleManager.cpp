@@ -11,20 +11,9 @@ const engine::ComponentClass BubbleManager::type = engine::Describe<BubbleManage
 
 void BubbleManager::Show(const PopupEntity& request) {
     const BubbleAlias alias = request.showBubble().Alias;
-    if (BubbleViewBase* view = GetOrCreateBubble(alias, request))
-        view->Activate(request);
-    else
-        Log().Warning("There is no bubble '{0}'", alias);
-}
-
-BubbleViewBase* BubbleManager::GetOrCreateBubble(BubbleAlias alias, const PopupEntity& request) const {
-    const BubbleViewBase* busy = nullptr;
-    for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true)) {
-        if (view->Alias() != alias) continue;
-        if (view->CanTake(request)) return view;
-        busy = view;
-    }
-    return busy ? busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>() : nullptr;
+    for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true))
+        if (view->Alias() == alias) return view->Activate(request);
+    Log().Warning("There is no bubble '{0}'", alias);
 }
 
 }  // namespace game

@@ -7,25 +7,24 @@
 namespace game {
 
 const engine::ComponentClass BubbleViewBase::type =
-    engine::Describe<BubbleViewBase>("BubbleViewBase", {}, {}, &ReactiveViewBase::type);
+    engine::Describe<BubbleViewBase>("BubbleViewBase", {}, {{"End", &BubbleViewBase::End}}, &ReactiveViewBase::type);
 
 engine::Animator& BubbleViewBase::Animator() const { return *object().GetComponent<engine::Animator>(); }
 
 void BubbleViewBase::ViewAwake() {
     SubscribeEntityWithComponents(PopupMatcher::CloseBubble(), [this](PopupEntity& request) {
-        if (request.closeBubble().Alias == Alias()) Animator().SetBool("Hide", true);
+        if (request.closeBubble().Alias == Alias()) End();
     });
 }
 
-bool BubbleViewBase::CanTake(const PopupEntity&) const { return Single() || !object().activeSelf(); }
+void BubbleViewBase::End() { Animator().SetBool("Hide", true); }
 
 void BubbleViewBase::Activate(const PopupEntity& request) {
     const bool isLeaving = Animator().GetBool("Hide") || Animator().currentState() == "Hide";
-    if (object().activeSelf() && !isLeaving) return;
+    if (object().activeSelf() && Single() && !isLeaving) return;
+    object().SetActive(false);
     object().SetActive(true);
-    Animator().SetBool("Hide", false);
     Animator().SetFloat("DurationMultiplier", request.hasBubbleDuration() ? 1 / request.bubbleDuration().Value : 1);
-    if (isLeaving) Animator().Play("Show");
 }
 
 namespace {

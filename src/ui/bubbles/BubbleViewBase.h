@@ -23,15 +23,13 @@ public:
     static const engine::ComponentClass type;
 
     virtual BubbleAlias Alias() const = 0;
-    /// There is never more than one, and it takes the next message while it shows.
+    /// It takes in the next message while it shows. For others that is a new start.
     virtual bool Single() const { return false; }
-    /// Otherwise another one shows it.
-    virtual bool CanTake(const PopupEntity& request) const;
 
-    /// One that shows already is not started again.
     virtual void Activate(const PopupEntity& request);
     /// It has come, and stays for a while.
     virtual void OnBubbleShown() {}
+    void End();
 
 protected:
     void ViewAwake() override;

@@ -6,34 +6,24 @@
 namespace game {
 namespace {
 
-/// A line of news for the player.
+/// A line for the player.
 class InfoBubbleView final : public BubbleViewBase {
 public:
     static const engine::ComponentClass type;
 
     BubbleAlias Alias() const override { return BubbleAlias::InfoMessage; }
 
-    /// What it says already isn't said twice.
-    bool CanTake(const PopupEntity& request) const override {
-        return BubbleViewBase::CanTake(request) || _message->text() == request.infoMessage().Message;
-    }
-
     void Activate(const PopupEntity& request) override {
         _message->text(request.infoMessage().Message);
-        _content->anchoredPosition(request.hasContentPosition()
-                                       ? engine::Vector2{request.contentPosition().X, request.contentPosition().Y}
-                                       : engine::Vector2());
         BubbleViewBase::Activate(request);
     }
 
 private:
-    engine::Ref<engine::Transform> _content;
     engine::Ref<engine::Text> _message;
 };
 
 const engine::ComponentClass InfoBubbleView::type = engine::Describe<InfoBubbleView>(
-    "InfoBubbleView", {{"content", &InfoBubbleView::_content}, {"message", &InfoBubbleView::_message}}, {},
-    &BubbleViewBase::type);
+    "InfoBubbleView", {{"message", &InfoBubbleView::_message}}, {}, &BubbleViewBase::type);
 
 /// How a round at the card table has ended. It stands where its file has it, unless it belongs to one side of the
 /// table.
@@ -53,7 +43,6 @@ public:
 
 private:
     engine::Vector2 PlaceOf(const PopupEntity& request) const {
-        if (request.hasContentPosition()) return {request.contentPosition().X, request.contentPosition().Y};
         if (!request.hasPreferredAlignment()) return *_usualPlace;
         using Horizontal = HorizontalAlignmentOption;
         using Vertical = VerticalAlignmentOption;

@@ -1,0 +1,35 @@
+#include <algorithm>
+
+#include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
+#include "engine/ui/Image.h"
+#include "popups/views/PopupView.h"
+
+namespace game {
+namespace {
+
+/// Between popups that follow one another the screen stays dark: it grows light a moment after the last one has gone.
+class Dusk final : public engine::Component, public engine::LateFrameHook {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    void OnLateFrame() override {
+        constexpr float pause = .3f, seconds = .3f;
+        float dim = 0;
+        for (const PopupView* popup : object().parent()->GetComponentsInChildren<PopupView>())
+            if (const engine::SceneObject* ground = popup->object().Find("Dim"))
+                dim = std::max(dim, ground->GetComponent<engine::Graphic>()->alpha());
+        const float passed = engine::Stage::current().clock().deltaTime();
+        _waited = dim < _darkness ? _waited + passed : 0;
+        _darkness = std::max(dim, _waited > pause ? _darkness - passed / seconds : _darkness);
+        object().GetComponent<engine::Image>()->alpha(_darkness - dim);
+    }
+
+    float _darkness = 0, _waited = 0;
+};
+
+const engine::ComponentClass Dusk::type = engine::Describe<Dusk>("Dusk");
+
+}  // namespace
+}  // namespace game
