@@ -5,6 +5,7 @@ NAME-felt       felt and points, on the same centre as the frame
 NAME-small      the whole board on the place's card; a locked place's card is tinted #808090
 pip-lit         laid over a pip: a checker may land here, or just did
 pip-moved       laid over a pip: a checker moved from here
+tray-lit        laid over a tray: a checker was borne off
 """
 
 IVORY, EBONY = "#F1E1BF", "#3B2023"
@@ -183,6 +184,9 @@ def pictures():
     found = {
         "frame": frame(),
         "pip-lit": picture(-33, -33, 66, 66, '<use href="#lamp-pip" x="-33" y="-33" width="66" height="66"/>'),
+        "tray-lit": picture(0, 0, 90, 400, rect(1, 1, 88, 398, 'rx="10" fill="#FFC265" fill-opacity=".3"')
+                            + rect(5, 5, 80, 390, 'rx="8" fill="none" stroke="#FFC265" stroke-opacity=".6" stroke-width="7" filter="url(#soft-2)"')
+                            + rect(1, 1, 88, 398, 'rx="10" fill="none" stroke="#FFE3A6" stroke-width="2"')),
         "pip-moved": picture(-14, -14, 28, 28, '<circle r="11" fill="none" stroke="#FFC65C" stroke-width="3"/>'),
     }
     for place, colours in FELTS.items():

@@ -203,6 +203,9 @@ def pictures():
         "shadow-rest": picture(SIZE * 1.2, SIZE * 1.2, use("piece-shadow", 0, 0, 120), "-60 -60 120 120"),
         "shadow-lifted": picture(SIZE * 1.6, SIZE * 1.6, shadow(disc(48, SHADE, 9, 15), strength=.5), "-80 -80 160 160"),
         "lit": picture(SIZE * 1.3, SIZE * 1.3, hoop(51, "#FFB348", 9, 'opacity=".6" filter="url(#soft-2)"') + hoop(50, "#5E3A10", 7.5, 'opacity=".6"') + hoop(50, "#FFD27B", 4.5), "-65 -65 130 130"),
+        "threatened": picture(SIZE * 1.6, SIZE * 1.6, hoop(52, "#C8503D", 9, 'opacity=".45" filter="url(#soft-2)"') + around(4, shape("M-7 -65H7L0 -53Z", "#C8503D", "#3A0F0A", 2.5), 45)
+                              + hoop(51, "#3A0F0A", 7, 'opacity=".6"') + hoop(51, "#C8503D", 4.5), "-80 -80 160 160"),
+        "wave": picture(SIZE * 2.6, SIZE * 2.6, hoop(109, SHADE, 8, 'opacity=".3" filter="url(#soft-2)"') + hoop(101, "#FFF3D6", 6, 'opacity=".7" filter="url(#soft-2)"'), "-130 -130 260 260"),
         "landing": piece(disc(46, "#FFF3D6", extra='opacity=".28"') + hoop(46, SHADE, 5, 'opacity=".4"') + hoop(46, "#FFF3D6", 3, 'stroke-dasharray="10 8" opacity=".9"') + hoop(30, "#FFF3D6", 2, 'opacity=".4"')),
     }
     for place, (name, (white, carving, black, emblem, metal)) in enumerate(DESIGNS.items(), 1):

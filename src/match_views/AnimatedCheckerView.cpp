@@ -9,6 +9,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Tween.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/ui/Image.h"
@@ -25,14 +26,20 @@ namespace game {
 
 using engine::Ease, engine::Vector2, engine::Vector3;
 
-const engine::ComponentClass AnimatedCheckerView::type = engine::Describe<AnimatedCheckerView>(
-    "AnimatedCheckerView", {{"checker", &AnimatedCheckerView::_template}, {"landing", &AnimatedCheckerView::_landing}},
-    {}, &ReactiveViewBase::type);
+const engine::ComponentClass AnimatedCheckerView::type =
+    engine::Describe<AnimatedCheckerView>("AnimatedCheckerView",
+                                          {{"checker", &AnimatedCheckerView::_template},
+                                           {"landing", &AnimatedCheckerView::_landing},
+                                           {"wave", &AnimatedCheckerView::_wave},
+                                           {"player-tray", &AnimatedCheckerView::_playerTray},
+                                           {"opponent-tray", &AnimatedCheckerView::_opponentTray}},
+                                          {}, &ReactiveViewBase::type);
 
-constexpr float HitTime = .32f, SettleTime = .16f, WaveTime = .09f;
-
-/// Seconds of a flight, by its length in pixels of the board.
-static float FlightTime(float way) { return std::min(.42f, .26f + way / BoardGeometry::PointWidth * .012f); }
+/// Seconds of a flight within a half of the board, from one half to the other, and out of the hand.
+constexpr float NearTime = .15f, FarTime = .2f, DropTime = .08f;
+constexpr float RiseTime = .15f, HoldTime = .1f, HitTime = .18f, SettleTime = .16f;
+/// Between the checkers that come at the beginning.
+constexpr float WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
 
 static GameplayPlayerType OwnerOf(int count) {
     return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
@@ -41,6 +48,10 @@ static GameplayPlayerType OwnerOf(int count) {
 static GameplayPlayerType Other(GameplayPlayerType side) { return OwnerOf(-Side(side).Sign()); }
 
 static int BarOf(GameplayPlayerType owner) { return Side(owner).Index(0); }
+
+static std::string HitSound(GameplayPlayerType owner) {
+    return owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent";
+}
 
 static std::vector<int> Places() {
     std::vector<int> places{Board::AllyOutIndex, Board::EnemyOutIndex};
@@ -65,8 +76,14 @@ void AnimatedCheckerView::ViewEnable() {
         [this](GameplayEntity& entity) {
             if (entity.match().Status != MatchStatus::Started || entity.match().Id == _matchId) return;
             _matchId = entity.match().Id;
-            StopRoutines();
+            Clear();
             StartRoutine(InitialPopulation());
+        },
+        whileEnabled);
+    SubscribeEntitiesWithComponents(
+        GameplayMatcher::Match(),
+        [this](const auto& matches) {
+            if (matches.count() == 0) Clear();
         },
         whileEnabled);
     SubscribeEntityWithComponents(
@@ -104,11 +121,11 @@ void AnimatedCheckerView::ViewEnable() {
 
 void AnimatedCheckerView::ViewDisable() {
     Clear();
-    _isPopulating = false;
     _matchId = 0;
 }
 
 void AnimatedCheckerView::Clear() {
+    StopRoutines();
     for (Checker& checker : _checkers) {
         if (!checker.object) continue;
         engine::CancelTweens(*checker.object);
@@ -117,6 +134,7 @@ void AnimatedCheckerView::Clear() {
     _checkers.clear();
     _stacks.clear();
     _pressed = _dragged = nullptr;
+    _letGo.End();
     ShowLanding();
 }
 
@@ -130,10 +148,10 @@ const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) c
 AnimatedCheckerView::Checker& AnimatedCheckerView::Add(GameplayPlayerType owner, int point) {
     engine::SceneObject& object = _template->Copy(&this->object());
     const auto image = [&object](const char* name) { return object.Find(name)->GetComponent<engine::Image>(); };
-    Checker& checker = _checkers.emplace_back(
-        Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"), object.Find("Ring"), owner, point});
+    Checker& checker = _checkers.emplace_back(Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"),
+                                                      object.Find("Ring"), object.Find("Threat"),
+                                                      object.GetComponent<engine::ClipPlayer>(), owner, point});
     _stacks[point].push_back(&checker);
-    object.SetActive(true);
     ShowBody(checker);
     Lift(checker, 0);
     return checker;
@@ -155,25 +173,30 @@ void AnimatedCheckerView::ShowBody(Checker& checker) {
 /// Higher up a checker looks larger, and its shadow falls farther away.
 void AnimatedCheckerView::Lift(Checker& checker, float height) {
     checker.height = height;
-    checker.body->transform().localScale(Vector3{1, 1, 1} * (1 + .1f * height));
+    checker.object->transform().localScale(Vector3{1, 1, 1} * (1 + .1f * height));
     const bool isLying = BoardGeometry::IsTray(checker.point) && height == 0;
-    checker.shadow->alpha(isLying ? 0 : 1 - height);
-    checker.liftedShadow->alpha(height);
+    checker.shadow->alpha(isLying ? 0 : std::max(1 - height, 0.f));
+    checker.liftedShadow->alpha(std::min(height, 1.f));
     checker.liftedShadow->transform().anchoredPosition(Vector2(3, -5) + Vector2(11, -19) * height);
 }
 
 void AnimatedCheckerView::Raise(Checker& checker) { checker.object->siblingIndex(object().childCount() - 1); }
 
 void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::function<void()> landed) {
+    // Whoever moves on before landing hits all the same.
+    Hit(checker);
     engine::SceneObject& object = *checker.object;
     engine::CancelTweens(object);
+    object.SetActive(true);
     checker.isMoving = true;
     const Vector3 from = object.transform().position();
-    const float held = checker.height;
+    const float low = checker.height, held = motion.rises ? motion.height : low;
+    const auto rise = [=, this, &checker](float share) { Lift(checker, low + (held - low) * share); };
     const auto fly = [=, this, &object, &checker](float share) {
         // Its place moves while others come and go.
-        object.transform().position(from + (PlaceOf(checker) - from) * share);
-        Lift(checker, std::max(held * (1 - share), motion.height * std::sin(std::numbers::pi_v<float> * share)));
+        object.transform().position(from + (PlaceOf(checker) - from) * share + motion.bend * (2 * share * (1 - share)));
+        const float swing = motion.rises ? 0 : motion.height * std::sin(std::numbers::pi_v<float> * share);
+        Lift(checker, std::max(held * (1 - share), swing));
     };
     const auto land = [this, &checker, landed = std::move(landed)] {
         checker.isMoving = false;
@@ -181,33 +204,56 @@ void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::func
         Lift(checker, 0);
         if (landed) landed();
     };
-    StartTween(C().tween(), motion.type, object, {{motion.delay, {}}, {motion.seconds, fly, motion.ease}}, land);
+    std::vector<engine::TweenStep> steps{{motion.seconds, fly, motion.ease}};
+    if (motion.rises) steps.insert(steps.begin(), {{RiseTime, rise, Ease::Out}, {HoldTime, {}}});
+    StartTween(C().tween(), motion.type, object, std::move(steps), land);
 }
 
 engine::Routine AnimatedCheckerView::InitialPopulation() {
-    Clear();
-    _isPopulating = true;
-    co_await engine::Seconds(.4);
+    co_await engine::Seconds(.5);
     const Board board = GetBoard(C().gameplay());
-    bool isAny = true;
-    for (int height = 0; isAny; ++height) {
-        isAny = false;
-        for (const int place : Places()) {
-            if (std::abs(board[place]) <= height) continue;
-            isAny = true;
-            Checker& checker = Add(OwnerOf(board[place]), place);
-            checker.object->transform().position(PlaceOf(checker) + Vector3{0, 30, 0});
-            Lift(checker, 1);
-            Settle(place);
-        }
-        if (isAny) co_await engine::Seconds(WaveTime);
+    for (const int place : Places())
+        for (int i = std::abs(board[place]); i > 0; --i) Add(OwnerOf(board[place]), place);
+
+    const auto dropOnField = [this] {
+        bool isAny = false;
+        for (int point = 0; point < Board::EnemyBarIndex; ++point) isAny |= Drop(point, "wobble");
+        return isAny;
+    };
+    while (dropOnField()) {
+        // A whole wave sounds like one checker.
+        StartTween(C().tween(), TweenType::MoveChecker, object(), {{SettleTime, {}}});
+        co_await engine::Seconds(WaveTime);
     }
-    _isPopulating = false;
-    Reconcile();
+    for (const auto owner : {GameplayPlayerType::Opponent, GameplayPlayerType::Player})
+        while (Drop(BarOf(owner), "put-on-bar")) {
+            PlaySound(HitSound(owner));
+            co_await engine::Seconds(BarTime);
+        }
+    const auto dropInTrays = [this] {
+        const bool isEnemys = Drop(Board::EnemyOutIndex, "put-in-out");
+        return Drop(Board::AllyOutIndex, "put-in-out") || isEnemys;
+    };
+    while (dropInTrays()) {
+        PlaySound("move_checker_out");
+        co_await engine::Seconds(TrayTime);
+    }
+    UpdateRings();
+}
+
+bool AnimatedCheckerView::Drop(int point, const std::string& clip) {
+    for (Checker* checker : _stacks[point]) {
+        if (checker->object->activeSelf()) continue;
+        checker->object->transform().position(PlaceOf(*checker) + Vector3{0, 40, 0});
+        Lift(*checker, 2);
+        Move(*checker, {.seconds = SettleTime, .ease = Ease::InQuad}, [checker, clip] { checker->clips->Play(clip); });
+        return true;
+    }
+    return false;
 }
 
 void AnimatedCheckerView::Reconcile() {
-    if (_isPopulating || _checkers.empty()) return;
+    if (_checkers.empty()) return;
     const Board board = GetBoard(C().gameplay());
     for (const GameplayPlayerType owner : {GameplayPlayerType::Player, GameplayPlayerType::Opponent}) {
         const auto missing = [&](int place) {
@@ -236,62 +282,109 @@ AnimatedCheckerView::Checker* AnimatedCheckerView::Take(int point, GameplayPlaye
     return checker;
 }
 
-void AnimatedCheckerView::Fly(Checker& checker, int point, std::function<void()> landed) {
-    checker.point = point;
+void AnimatedCheckerView::Fly(Checker& checker, int point, bool isTakenBack) {
+    const int from = std::exchange(checker.point, point);
+    const bool isDropped = &checker == _dragged;
+    if (isDropped) _dragged = nullptr;
     _stacks[point].push_back(&checker);
     Raise(checker);
-    if (&checker == _dragged) _dragged = nullptr;
     if (!BoardGeometry::IsTray(point)) ShowBody(checker);
-    const Vector3 way = PlaceOf(checker) - checker.object->transform().position();
-    const float length = std::hypot(way.x, way.y), height = std::min(length / BoardGeometry::PointWidth, 1.f);
-    Move(checker, {TweenType::MoveChecker, FlightTime(length), height, 0, Ease::Checker}, std::move(landed));
+
+    const bool isByBar = BoardGeometry::IsBar(from) || BoardGeometry::IsBar(point);
+    const bool isAcross = !isByBar && BoardGeometry::IsTop(from) != BoardGeometry::IsTop(point);
+    const Vector3 start = checker.object->transform().position(), end = PlaceOf(checker);
+    // Its way bends to the right, or to the middle of the board. At the bar it only gathers speed.
+    Vector3 by = start;
+    if (isAcross)
+        by = {std::max(start.x, end.x) + 50, (start.y + end.y) / 2, 0};
+    else if (!isByBar)
+        by.y += BoardGeometry::IsTop(from) ? -100 : 100;
+    Motion motion{.type = TweenType::MoveChecker,
+                  .seconds = isAcross ? FarTime : NearTime,
+                  .height = 1.6f,
+                  .ease = Ease::Linear,
+                  .bend = by - (start + end) * .5f};
+    if (isTakenBack) {
+        motion.seconds /= 2;
+        // One that was hit comes with the hitter, and sounds with it.
+        if (BoardGeometry::IsBar(from)) motion.type = TweenType::None;
+    } else if (BoardGeometry::IsBar(from)) {
+        motion.height = 2.5f;
+        motion.rises = true;
+    }
+    // It is there, and the board has heard it.
+    if (isDropped) motion = {.seconds = DropTime};
+    Move(checker, motion, [this, &checker] { Land(checker); });
+    if (motion.rises) checker.clips->Play("celebrate");
     Settle(point);
 }
 
-void AnimatedCheckerView::SendToBar(int point, GameplayPlayerType owner, float delay) {
-    Checker* hit = Take(point, owner);
-    if (!hit) return;
-    hit->point = BarOf(owner);
-    _stacks[hit->point].push_back(hit);
-    Raise(*hit);
-    Move(*hit, {TweenType::MoveChecker, HitTime, .6f, delay},
-         [this, owner] { PlaySound(owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent"); });
-    Settle(hit->point);
+void AnimatedCheckerView::Land(Checker& checker) {
+    const bool hits = !checker.hits.empty();
+    Hit(checker);
+    if (BoardGeometry::IsTray(checker.point)) {
+        checker.clips->Play("put-in-out");
+        (checker.point == Board::AllyOutIndex ? _playerTray : _opponentTray)->Play("highlight");
+        return PlaySound("move_checker_out");
+    }
+    checker.clips->Play("wobble");
+    if (!hits) return;
+    const Vector3 place = checker.object->transform().position();
+    _wave->transform().position(place);
+    _wave->Play("shockwave");
+    for (Checker& other : _checkers) {
+        const Vector3 way = other.object->transform().position() - place;
+        if (!other.isMoving && std::hypot(way.x, way.y) < 2.5f * BoardGeometry::PointWidth) other.clips->Play("wobble");
+    }
+}
+
+void AnimatedCheckerView::Hit(Checker& checker) {
+    for (Checker* hit : std::exchange(checker.hits, {})) {
+        Move(*hit, {.seconds = HitTime, .height = 1}, [hit] { hit->clips->Play("put-on-bar"); });
+        PlaySound(HitSound(hit->owner));
+        Settle(hit->point);
+    }
 }
 
 void AnimatedCheckerView::Play(const PassComponent& pass) {
-    if (_isPopulating) return;
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
     Checker* checker = Take(pass.From, mover);
     if (!checker) return;
-    // A checker that was dropped there has hit already.
-    const Vector2 way = BoardGeometry::PlaceOf(pass.To, 0, 1) - checker->object->transform().localPosition().xy();
-    const float untilHit = std::hypot(way.x, way.y) < BoardGeometry::PointWidth ? 0 : FlightTime(0) * .8f;
-    for (const int blot : pass.BlotIndexes) SendToBar(blot, Other(mover), untilHit);
-    const bool isOut = BoardGeometry::IsTray(pass.To);
-    Fly(*checker, pass.To, [this, isOut] {
-        if (isOut) PlaySound("move_checker_out");
-    });
+    Stack hits;
+    for (const int blot : pass.BlotIndexes)
+        if (Checker* hit = Take(blot, Other(mover))) {
+            hit->point = BarOf(hit->owner);
+            hit->isMoving = true;
+            Raise(*hit);
+            _stacks[hit->point].push_back(hit);
+            hits.push_back(hit);
+        }
+    Fly(*checker, pass.To);
+    checker->hits = hits;
     UpdateRings();
 }
 
 void AnimatedCheckerView::Undo(const PassComponent& pass) {
     const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
-    if (Checker* checker = Take(pass.To, mover)) Fly(*checker, pass.From);
+    if (Checker* checker = Take(pass.To, mover)) {
+        checker->hits.clear();
+        Fly(*checker, pass.From, true);
+    }
     for (const int blot : pass.BlotIndexes)
-        if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot);
+        if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot, true);
     UpdateRings();
 }
 
 void AnimatedCheckerView::Settle(int point) {
     for (Checker* checker : _stacks[point]) {
-        if (checker == _dragged || checker->isMoving) continue;
+        if (checker == _dragged || checker->isMoving || !checker->object->activeSelf()) continue;
         const Vector3 way = PlaceOf(*checker) - checker->object->transform().position();
         if (std::hypot(way.x, way.y) > .5f || checker->height > 0) Move(*checker, {.seconds = SettleTime});
     }
 }
 
-/// Round those that may move. The finger on one of them leaves only that.
+/// Round those that may move; the finger on one of them leaves only that. And round a blot that the checker in the hand
+/// may hit.
 void AnimatedCheckerView::UpdateRings() {
     GameplayContext& gameplay = C().gameplay();
     const bool showsTargets = gameplay.hasPointHover() && gameplay.pointHover().IsHover;
@@ -303,6 +396,14 @@ void AnimatedCheckerView::UpdateRings() {
                            stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
         for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
+
+        const bool isThreatened =
+            point && point->isPointGlowed() && stack.size() == 1 && stack[0]->owner == GameplayPlayerType::Opponent;
+        for (Checker* checker : stack) {
+            if (checker->threat->activeSelf() == isThreatened) continue;
+            checker->threat->SetActive(isThreatened);
+            checker->clips->Play(isThreatened ? "under-siege" : "relieved");
+        }
     }
 }
 
@@ -322,22 +423,30 @@ void AnimatedCheckerView::Press() {
 void AnimatedCheckerView::Drag() {
     GameplayContext& gameplay = C().gameplay();
     if (gameplay.hasPointDrag()) {
+        if (_letGo) PutBack();
         const PointDragComponent& drag = gameplay.pointDrag();
         const Stack& stack = _stacks[drag.PointId];
         if (!_dragged && !stack.empty()) {
             _dragged = stack.back();
+            Hit(*_dragged);
             engine::CancelTweens(*_dragged->object);
+            _dragged->object->SetActive(true);
             _dragged->isMoving = false;
             Raise(*_dragged);
             Lift(*_dragged, 1);
         }
         const Vector2 finger = engine::Screen::current().ToWorld(drag.DragPosition);
         if (_dragged) _dragged->object->transform().position({finger.x, finger.y, 0});
-    } else if (Checker* checker = std::exchange(_dragged, nullptr)) {
-        Settle(checker->point);
+    } else if (_dragged) {
+        _letGo = engine::rx::Frames(3)([this](engine::Unit) { PutBack(); });
     }
     UpdateRings();
     ShowLanding();
+}
+
+void AnimatedCheckerView::PutBack() {
+    _letGo.End();
+    if (Checker* checker = std::exchange(_dragged, nullptr)) Settle(checker->point);
 }
 
 void AnimatedCheckerView::ShowLanding() {
@@ -355,13 +464,8 @@ void AnimatedCheckerView::ShowLanding() {
 void AnimatedCheckerView::Shake(int point, GameplayPlayerType owner, bool all) {
     const Stack& stack = _stacks[point];
     if (stack.empty() || stack.back()->owner != owner) return;
-    for (Checker* checker : stack) {
-        if (!all && checker != stack.back()) continue;
-        engine::Transform& body = checker->body->transform();
-        engine::StartTween(body.object(), {{.35f, [&body](float share) {
-                                                body.anchoredPosition({7 * std::sin(share * 18.85f) * (1 - share), 0});
-                                            }}});
-    }
+    for (Checker* checker : stack)
+        if (all || checker == stack.back()) checker->clips->Play("no-available-passes");
     PlaySound(owner == GameplayPlayerType::Player ? SoundsEnum::PlayerNoMoves : SoundsEnum::OpponentBlocked);
 }
 

@@ -20,9 +20,9 @@ const engine::ComponentClass CheckerProgressView::type =
                                           {}, &ReactiveViewBase::type);
 
 void CheckerProgressView::UpdatedMatch() {
-    if (Match->Status != MatchStatus::Started) return;
+    if (Match && Match->Status != MatchStatus::Started) return;
     _panel->SetActive(false);
-    UpdatedLead();
+    if (Match) UpdatedLead();
 }
 
 void CheckerProgressView::UpdatedLead() {

@@ -15,7 +15,8 @@ class CheckerProgressView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameplayEntity, MatchComponent> Match{*this, &CheckerProgressView::UpdatedMatch};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &CheckerProgressView::UpdatedMatch,
+                                                    ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameplayEntity, PointComponent, OutComponent> BorneOff{*this, &CheckerProgressView::UpdatedLead};
 
 private:

@@ -10,7 +10,7 @@ const engine::ComponentClass CheckersCountView::type = engine::Describe<Checkers
     &ReactiveViewBase::type);
 
 void CheckersCountView::UpdatedBorneOff() {
-    const int count = std::abs(BorneOff->ChipsCount);
+    const int count = BorneOff ? std::abs(BorneOff->ChipsCount) : 0;
     _checkersCountText->text(count > 0 ? std::to_string(count) : "");
 }
 

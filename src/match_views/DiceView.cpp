@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/animation/Animator.h"
 #include "engine/animation/Ease.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
@@ -77,9 +78,8 @@ engine::Routine DiceView::Throw(std::array<int, 2> values, Vector2 from, Vector2
 }
 
 void DiceView::Light(int number, int lights, int moves) {
-    const engine::SceneObject& die = Die(number);
-    die.Find("Face")->GetComponent<engine::Image>()->color(moves > 0 ? engine::Color{1, 1, 1, 1}
-                                                                     : engine::Color{.62f, .58f, .52f, 1});
+    engine::SceneObject& die = Die(number);
+    die.GetComponent<engine::Animator>()->SetBool("Spent", moves <= 0);
     die.Find("OneMove")->SetActive(lights > 0);
     die.Find("TwoMoves")->SetActive(lights > 1);
 }

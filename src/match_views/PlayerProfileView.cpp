@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "util/CounterComponent.h"
 
 namespace game {
 
@@ -25,7 +26,8 @@ void PlayerProfileView::UpdatedCheckers() { _checkerImage->sprite(Checkers->Chec
 void PlayerProfileView::UpdatedMoveOrder() { _checkerHighlight->SetActive(MoveOrder->Player == _side); }
 
 void PlayerProfileView::UpdatedPipCounter() {
-    _pipCounter->text("<b>" + std::to_string(PipCounter->CounterValue) + "</b> pips");
+    _pipCounter->SetNewValue(PipCounter ? PipCounter->CounterValue : 0);
+    _pipCounter->object().SetActive(bool(PipCounter));
 }
 
 void PlayerProfileView::UpdatedPlayerInfo() {

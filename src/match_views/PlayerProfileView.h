@@ -14,6 +14,8 @@ class Text;
 
 namespace game {
 
+class CounterComponent;
+
 /// Who sits on one side of the board, with the pips that are left and the time for the move.
 class PlayerProfileView final : public ReactiveViewBase {
 public:
@@ -24,7 +26,7 @@ public:
         [this](const GameResourcesEntity& entity) { return entity.checkersResources().GameplayPlayerType == _side; }};
     DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &PlayerProfileView::UpdatedMoveOrder};
     DataGroup<GameplayEntity, PipCounterComponent> PipCounter{
-        *this, &PlayerProfileView::UpdatedPipCounter, ecs::GroupEvent::Added,
+        *this, &PlayerProfileView::UpdatedPipCounter, ecs::GroupEvent::AddedOrRemoved,
         [this](const GameplayEntity& entity) { return entity.pipCounter().GameplayPlayerType == _side; }};
     DataGroup<GameInfoEntity, PlayerInfoComponent> PlayerInfo{
         *this, &PlayerProfileView::UpdatedPlayerInfo, ecs::GroupEvent::Added,
@@ -47,7 +49,8 @@ private:
     void UpdatedConfig();
 
     GameplayPlayerType _side = GameplayPlayerType::Player;
-    engine::Ref<engine::Text> _nameLabel, _userLevelLabel, _pipCounter;
+    engine::Ref<engine::Text> _nameLabel, _userLevelLabel;
+    engine::Ref<CounterComponent> _pipCounter;
     engine::Ref<engine::Image> _avatar, _countryBadge, _checkerImage;
     /// The portrait of whoever has none.
     engine::SpritePtr _stranger;

@@ -179,17 +179,34 @@ TEST_F(BoardTests, AMoveThatGotLostOnTheWayIsShownAllTheSame) {
     EXPECT_EQ(Shown(), board);
 }
 
-TEST_F(BoardTests, ANewMatchBeginsWithEmptyTrays) {
+TEST_F(BoardTests, WhoeverIsHitGoesToTheBarAlthoughTheHitterMovesOnAtOnce) {
+    std::vector<int> points(24);
+    points[0] = 2;
+    points[3] = -1;
+    Start(CheckerColor::White, points);
+    Roll(3, 2);
+    Run(20);
+    Try(0);
+    Run(1);
+    Try(3);
+    Run(20);
+    EXPECT_EQ(At(5), 1);
+    EXPECT_EQ(At(Board::EnemyBarIndex), -1);
+    EXPECT_EQ(Shown(), GetBoard(gameplay));
+}
+
+TEST_F(BoardTests, TheNextMatchBeginsWithAnEmptyBoard) {
     const auto* borneOff = checkers->parent()->Find("BorneOff/Opponent")->GetComponent<engine::Text>();
     Start();
     Board board = GetBoard(gameplay);
     board[Board::EnemyOutIndex] = -15;
     SetBoard(gameplay, board);
-    Run(1);
+    Run(20);
     EXPECT_EQ(borneOff->text(), "15");
-    Start();
+    for (GameplayEntity& entity : gameplay.entities()) entity.Destroy();
     Run(1);
     EXPECT_EQ(borneOff->text(), "");
+    EXPECT_EQ(Shown(), Board());
 }
 
 }  // namespace game

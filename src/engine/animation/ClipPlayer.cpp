@@ -57,6 +57,7 @@ void ClipPlayer::Stop() {
 
 void ClipPlayer::OnEnabled() {
     if (!_first.empty()) Play(_first);
+    if (!_queue.empty()) _queue.front()->Run(0, 0);
 }
 
 void ClipPlayer::OnAnimate() {

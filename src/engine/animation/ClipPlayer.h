@@ -14,7 +14,8 @@ class Clip;
 class ViewScope;
 
 /// Plays clips by name, without states: <ClipPlayer clips="level" play="appear"/> has those of
-/// assets/animators/level.xml and begins with one of them whenever it is enabled.
+/// assets/animators/level.xml and begins with one of them whenever it is enabled; what that moves is in its place at
+/// once.
 class ClipPlayer : public Component, public AnimationHook {
 public:
     static const ComponentClass type;

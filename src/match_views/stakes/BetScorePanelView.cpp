@@ -9,6 +9,7 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "util/CounterComponent.h"
 #include "util/Enum.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -48,15 +49,17 @@ void BetScorePanelView::UpdatedCheckers() {
     (isPlayers ? _rightChecker : _leftChecker)->sprite(Checkers->CheckerSprite);
 }
 
-/// A new bet shows at once.
+/// A new bet shows at once, and without a match there is none.
 void BetScorePanelView::UpdatedBet() {
     GameplayContext& gameplay = C().gameplay();
     const std::int64_t bet = CurrentBet(gameplay);
     if (bet == std::exchange(_bet, bet)) return;
-    _prize->text(ToBalanceFormat(2 * bet));
+    StopRoutines();
+    _prize->object().SetActive(bet > 0);
+    _prize->SetNewValue(2 * bet);
+    if (bet == 0) return Show();
     const bool isDoubled = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Step > 0;
     gameplay.ReplaceScrollPanelState(isDoubled ? BetScoreItemType::CurrBet : BetScoreItemType::Score, false);
-    StopRoutines();
     StartRoutine(TurnPages());
 }
 
@@ -71,12 +74,12 @@ void BetScorePanelView::Show() {
     if (const std::int64_t maxBet = CalculateMaxBet(C())) _maxBet = maxBet;
     const BetScoreItemType page = Page(C().gameplay());
     for (const auto& checker : {_leftChecker, _rightChecker})
-        checker->object().SetActive(page == BetScoreItemType::Score);
+        checker->object().SetActive(page == BetScoreItemType::Score && _bet > 0);
     for (std::size_t i = 0; i < _dots->children().size(); ++i)
         _dots->children()[i]->Find("Won")->SetActive(i == static_cast<std::size_t>(page));
     switch (page) {
         case BetScoreItemType::Score:
-            return _words->text(Format("{0}/{1}", Score(C().opponentData()), Score(C().playerData())));
+            return _words->text(_bet > 0 ? Format("{0}/{1}", Score(C().opponentData()), Score(C().playerData())) : "");
         case BetScoreItemType::CurrBet: return _words->text(Format("Bet {0}", ToPriceFormat(_bet)));
         case BetScoreItemType::MaxBet: return _words->text(Format("Max bet {0}", ToPriceFormat(_maxBet)));
     }

@@ -14,6 +14,8 @@ class Text;
 
 namespace game {
 
+class CounterComponent;
+
 /// What the winner gets. Below it the score, the bet and the highest bet that is possible take turns, until the player
 /// turns the page.
 class BetScorePanelView final : public ReactiveViewBase {
@@ -22,7 +24,8 @@ public:
 
     DataGroup<GameResourcesEntity, CheckersResourcesComponent> Checkers{*this, &BetScorePanelView::UpdatedCheckers};
     DataGroup<GameplayEntity, DoubleInfoComponent> DoubleInfo{*this, &BetScorePanelView::UpdatedBet};
-    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &BetScorePanelView::UpdatedBet};
+    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &BetScorePanelView::UpdatedBet,
+                                                            ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameplayEntity, ScrollPanelStateComponent> ScrollPanelState{*this, &BetScorePanelView::UpdatedPage};
     DataGroup<PlayerDataEntity, WalletComponent> PlayerWallet{*this, &BetScorePanelView::Show};
     DataGroup<PlayerDataEntity, entitybased::ScoreComponent> PlayerScore{*this, &BetScorePanelView::Show};
@@ -37,7 +40,8 @@ private:
     void Show();
     engine::Routine TurnPages();
 
-    engine::Ref<engine::Text> _prize, _words;
+    engine::Ref<CounterComponent> _prize;
+    engine::Ref<engine::Text> _words;
     engine::Ref<engine::Image> _leftChecker, _rightChecker;
     engine::Ref<engine::SceneObject> _dots;
     engine::Ref<engine::Animator> _page;

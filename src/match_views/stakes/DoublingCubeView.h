@@ -24,10 +24,12 @@ public:
                                                               ecs::GroupEvent::AddedOrRemoved};
 
 private:
+    void ViewAwake() override;
     void Update();
 
     engine::Ref<engine::Image> _cube;
     float _reach = 300;
+    int _order = 0;
 };
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "contexts/PlayerData.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
+#include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -21,6 +22,9 @@ static void Toggle(Contexts& contexts, bool isPlayer) {
     else
         contexts.opponentData().CreateEntity().AddUpdateStats(OpponentProfile(contexts.opponentData()).id().Value);
     ClosePopup(popups, isPlayer ? others : own);
+    // Faces would lie over it.
+    for (const BubbleAlias face : {BubbleAlias::UserEmojiBubble, BubbleAlias::OpponentEmojiBubble})
+        CloseBubble(popups, face);
     OpenPopup(popups, isPlayer ? own : others);
 }
 

@@ -28,6 +28,7 @@ void ScreenChangeView::OnGameState(GameState state) {
     const auto before = engine::Texture::Target("before", screen.width, screen.height);
     _camera->Render(before);
     _image->texture(before);
+    _image->alpha(1);
     _image->enabled(true);
 
     engine::CancelTween(_fade);

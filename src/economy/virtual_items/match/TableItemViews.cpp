@@ -3,8 +3,10 @@
 #include "contexts/GameResources.h"
 #include "contexts/VirtualItems.h"
 #include "economy/virtual_items/VirtualItems.h"
+#include "engine/animation/Animator.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Routine.h"
 #include "engine/ui/Image.h"
 #include "resources/ISoundManager.h"
 
@@ -12,7 +14,7 @@
 namespace game {
 namespace {
 
-/// Watches its player's side for as long as it is used.
+/// Watches its player's side for as long as it is used. Another one comes when it has gone.
 class MascotContainerView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
@@ -21,9 +23,25 @@ private:
     void UpdatedMascot() {
         const VirtualItemsEntity* used = FindUsedItem(C().virtualItems(), VirtualItemType::Mascot, _side);
         const engine::SpritePtr picture = used ? PictureOf(used->virtualItemUsed().ItemId) : nullptr;
-        if (picture) _mascot->sprite(picture);
-        _mascot->object().SetActive(picture != nullptr);
+        const int item = picture ? used->virtualItemUsed().ItemId : 0;
+        if (item != std::exchange(_item, item)) {
+            StopRoutines();
+            StartRoutine(Change(picture));
+        } else if (picture) {
+            _mascot->sprite(picture);
+        }
     }
+
+    engine::Routine Change(engine::SpritePtr next) {
+        auto& animator = *_mascot->object().GetComponent<engine::Animator>();
+        animator.SetBool("Show", false);
+        while (animator.currentState() != "Away") co_await engine::NextFrame();
+        if (!next) co_return;
+        _mascot->sprite(next);
+        animator.SetBool("Show", true);
+    }
+
+    void ViewDisable() override { _item = 0; }
 
     /// Until its bundle has come, and if it never does, the icon stands in.
     engine::SpritePtr PictureOf(int itemId) {
@@ -39,6 +57,8 @@ private:
 
     GameplayPlayerType _side = GameplayPlayerType::Player;
     engine::Ref<engine::Image> _mascot;
+    /// The one that is shown, 0 for none.
+    int _item = 0;
 };
 
 /// Brings luck whenever its player rolls. When its animator is through, the roll goes on.
