@@ -21,6 +21,8 @@ ENGINE_HEADERS = {
 }
 ENGINE_STRUCTS = {"engine::InputEventData"}
 BUILT_IN = {"bool", "double", "float", "int", "unsigned", "void", ""}
+# Many contexts hold them, few files name their values: contexts only declare them.
+WIDE_ENUMS = {"GameplayPlayerType", "LocationTypeEnum", "PopupAlias"}
 HOLDS_BY_POINTER = {"std::shared_ptr", "engine::Ref"}
 
 
@@ -91,7 +93,8 @@ class Types:
 class Includes:
     """Collects what a file needs for the types of its fields: includes, or declarations where these will do."""
 
-    def __init__(self, types, place, may_declare=True):
+    def __init__(self, types, place, may_declare=True, declares_enums=False):
+        self.declares_enums = declares_enums
         self.types, self.place, self.may_declare = types, place, may_declare
         self.standard, self.own, self.declared = set(), set(), set()
 
@@ -112,6 +115,8 @@ class Includes:
             self.standard.add(STANDARD_HEADERS[bare])
         elif scope == "engine" and bare in ENGINE_HEADERS:
             self.own.add(f"engine/{ENGINE_HEADERS[bare]}")
+        elif self.declares_enums and name in WIDE_ENUMS:
+            self.declared.add(f"game::{name}")
         elif may_declare and self.may_declare:
             self.declared.add(name if scope == "engine" else f"game::{name}")
         elif name in self.types.headers:
@@ -132,6 +137,8 @@ class Includes:
 
     def keyword(self, scope, name):
         full_name = f"{scope}::{name}"
+        if name in WIDE_ENUMS:
+            return "enum class"
         is_struct = (full_name.removeprefix("game::") in self.types.records or full_name in ENGINE_STRUCTS
                      or scope != "engine" and name.endswith("Component"))
         return "struct" if is_struct else "class"

@@ -1,5 +1,6 @@
 #include "analytics/LocationType.h"
 
+#include "backend/LocationTypeEnum.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"

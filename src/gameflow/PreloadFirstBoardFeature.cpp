@@ -4,6 +4,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "ecs/Systems.h"
+#include "match/GameplayPlayerType.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Logger.h"
 #include "util/Texts.h"

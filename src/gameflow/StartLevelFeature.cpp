@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "app/Features.h"
+#include "backend/LocationTypeEnum.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"

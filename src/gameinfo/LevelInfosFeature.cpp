@@ -11,6 +11,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

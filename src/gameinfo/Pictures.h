@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "contexts/Shared.h"
+#include "contexts/shared/PlayerInfo.h"
 #include "engine/rx/Subscription.h"
 
 namespace game {

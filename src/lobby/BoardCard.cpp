@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/LocationTypeEnum.h"
 #include "contexts/GameInfo.h"
 
 namespace game {

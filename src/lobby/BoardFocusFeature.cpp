@@ -1,5 +1,6 @@
 #include "app/Features.h"
 #include "app/ToggleableFeature.h"
+#include "backend/LocationTypeEnum.h"
 #include "backend/records/FocusData.h"
 #include "backend/requests/GetLocationFocusRequest.h"
 #include "contexts/GameFlow.h"

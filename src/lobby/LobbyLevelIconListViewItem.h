@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/DataGroup.h"
+#include "backend/LocationTypeEnum.h"
 #include "contexts/Cleanup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"

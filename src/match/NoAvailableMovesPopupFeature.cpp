@@ -2,6 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

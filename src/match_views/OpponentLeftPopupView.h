@@ -2,6 +2,7 @@
 
 #include "app/DataGroup.h"
 #include "contexts/GameInfo.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "match/GameplayPlayerType.h"
 #include "util/CounterComponent.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
+#include "match/GameplayPlayerType.h"
 
 namespace engine {
 class Image;

@@ -2,6 +2,7 @@
 
 #include "app/DataGroup.h"
 #include "contexts/Gameplay.h"
+#include "match/GameplayPlayerType.h"
 
 namespace engine {
 class Image;

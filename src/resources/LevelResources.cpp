@@ -12,6 +12,7 @@
 #include "ecs/Systems.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/LevelInfos.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/BoardArt.h"

@@ -5,6 +5,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "popups/PopupAlias.h"
 
 namespace engine {
 class AudioSource;

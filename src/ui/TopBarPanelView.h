@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "match/GameplayPlayerType.h"
 
 namespace engine {
 class Image;

@@ -13,6 +13,7 @@
 #include "engine/Log.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "popups/PopupAlias.h"
 #include "util/Format.h"
 
 namespace game {

@@ -29,6 +29,8 @@
 #include "contexts/TreasurePortal.h"
 #include "engine/net/Network.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

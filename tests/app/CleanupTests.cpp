@@ -6,6 +6,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/LocationTypeEnum.h"
 #include "backend/Requests.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/DeviceInfo.h"
@@ -26,6 +27,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/PopupAlias.h"
 #include "resources/IResourceLoader.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "contexts/PlayerData.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 
 namespace game {
 

@@ -12,6 +12,7 @@
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 
 namespace game {
 

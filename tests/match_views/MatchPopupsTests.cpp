@@ -1,3 +1,4 @@
+#include "match/GameplayPlayerType.h"
 #include "match_views/MatchResultPopupView.h"
 
 #include "app/Timers.h"

@@ -9,6 +9,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Social.h"
 #include "engine/platform/Preferences.h"
+#include "match/GameplayPlayerType.h"
 #include "platform/Providers.h"
 #include "popups/PopupRequests.h"
 

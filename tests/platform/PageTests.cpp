@@ -12,6 +12,7 @@
 #include "engine/platform/HostPage.h"
 #include "engine/render/Sprite.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 #include "platform/page/JsActionsCatcher.h"
 
 namespace game {

@@ -22,6 +22,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/ViewNode.h"
+#include "popups/PopupAlias.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "resources/LevelResources.h"

@@ -9,6 +9,7 @@
 #include "contexts/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
+#include "popups/PopupAlias.h"
 #include "resources/SoundFeature.h"
 #include "ui/input/ButtonInput.h"
 

@@ -1,3 +1,4 @@
+#include "match/GameplayPlayerType.h"
 #include "util/LogFeatures.h"
 
 #include <gmock/gmock.h>

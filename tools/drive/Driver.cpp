@@ -14,6 +14,7 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
 #include "platform/links/Links.h"
+#include "popups/PopupAlias.h"
 #include "server/Command.h"
 #include "ui/input/InputBase.h"
 #include "util/ContextsDump.h"

@@ -12,6 +12,7 @@
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/OnConfig.h"
+#include "popups/PopupAlias.h"
 #include "util/Logger.h"
 
 namespace game {

@@ -12,6 +12,7 @@
 #include "engine/ui/ScrollSnap.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 #include "match/MatchLevel.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/CounterComponent.h"

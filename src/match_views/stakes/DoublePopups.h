@@ -3,6 +3,7 @@
 #include "app/DataGroup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {

@@ -7,6 +7,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 #include "util/Format.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
+#include "backend/LocationTypeEnum.h"
 #include "contexts/BlackjackCasino.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"

@@ -2,7 +2,8 @@
 
 #include <cstdint>
 
-#include "contexts/Shared.h"
+#include "contexts/shared/BlackJackBet.h"
+#include "contexts/shared/BlackJackConfig.h"
 
 /// What may be bet in the Card Room, and the chips for it.
 namespace game {

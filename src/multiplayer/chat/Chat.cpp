@@ -6,6 +6,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/text/Characters.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "match/GameplayPlayerType.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Enum.h"
 

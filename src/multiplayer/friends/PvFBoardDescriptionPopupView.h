@@ -2,7 +2,7 @@
 
 #include "app/DataGroup.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/Shared.h"
+#include "contexts/shared/LevelInfo.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {

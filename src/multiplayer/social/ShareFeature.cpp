@@ -12,6 +12,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
 #include "platform/plugins/IdentityServices.h"
+#include "popups/PopupAlias.h"
 #include "util/PlayerPrefsEnum.h"
 
 namespace game {
