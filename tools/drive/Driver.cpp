@@ -16,6 +16,7 @@
 #include "platform/links/Links.h"
 #include "popups/PopupAlias.h"
 #include "server/Command.h"
+#include "server/answers/Calendar.h"
 #include "ui/input/InputBase.h"
 #include "util/ContextsDump.h"
 #include "util/Enum.h"
@@ -69,13 +70,15 @@ void Driver::StartServer(int port) {
     _server->switches = std::exchange(_switches, {});
     // Most scripts begin in the lobby, without a word of welcome or a sale, and their players need no hints.
     for (const char* feature : {"welcome", "sales", "tutorials"}) _server->switches.emplace(feature, false);
+    practice::secondsAhead = _secondsAhead;
     _client->network.server = &_server->http;
     _port = _server->http.port();
 }
 
 void Driver::StopServer() {
-    _client->network.server = nullptr;
+    if (_client) _client->network.server = nullptr;
     _switches = _server->switches;
+    _secondsAhead = practice::secondsAhead;
     _server.reset();
 }
 
@@ -130,7 +133,7 @@ void Driver::Run(const std::string& line) {
     if (command == "restart") {
         _client->loop.stage().Quit();
         _client.reset();
-        _server.reset();
+        if (_server) StopServer();
         if (!words.empty()) ReceiveLink(words[0]);
         return Start();
     }

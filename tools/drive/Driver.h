@@ -89,6 +89,7 @@ private:
     int _port = 0;
     /// Of a server that has been stopped, for when it starts again.
     std::map<std::string, bool> _switches;
+    std::int64_t _secondsAhead = 0;
     std::shared_ptr<LastWarnings> _warnings;
     std::optional<Measurement> _measurement;
     /// Pictures of what showed by itself.

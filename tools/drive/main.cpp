@@ -40,7 +40,7 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   picture lobby.png
   show Gameplay                a context's entities
   link vale:open?coupon=A      the player follows a link into the game
-  restart                      closes the game and opens it again, by a link if one follows
+  restart                      closes the game and its server and opens both again, by a link if one follows
   measure lobby                draws every frame from here on, and says at the next one what they cost
   do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
