@@ -45,6 +45,12 @@ def compress(file):
     make(packed, file, "brotli", "--force", "--no-copy-stat", "--quality=11", f"--output={packed}", file)
 
 
+def cut(font, made):
+    """Only the letters that the game's own texts use."""
+    make(made, font, "sh", "-c", 'hb-subset "$0" --unicodes="$2" --layout-features="*" --output-file="$1" && '
+         'woff2_compress "$1" && rm "$1"', font, made.with_suffix(".ttf"), LETTERS)
+
+
 def length(sound):
     """Seconds of an OGG file: the samples that its last page counts, by those of a second."""
     content = sound.read_bytes()
@@ -91,9 +97,7 @@ def main(page, assets, program, output):
         list(workers.map(shrink, (assets / "art").rglob("*.png")))
         list(workers.map(speak_plainly, (assets / "sounds").glob("*.ogg")))
     for font in FONTS:
-        source, made = assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2"
-        make(made, source, "pyftsubset", source, f"--unicodes={LETTERS}", "--flavor=woff2", "--layout-features=*",
-             f"--output-file={made}")
+        cut(assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2")
     icon = SOURCES / "art/backgrounds/app-icon.svg"
     make(output / "icon.png", icon, "rsvg-convert", "--width=320", icon, "--output", output / "icon.png")
     shrink(output / "icon.png")
