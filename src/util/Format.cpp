@@ -98,6 +98,8 @@ std::string WriteReal(TNumber value, std::string_view format) {
 }  // namespace
 
 std::string ToText(std::int64_t value, std::string_view format) {
+    const std::size_t bar = format.find('|');
+    if (bar != format.npos) return std::string(value == 1 ? format.substr(0, bar) : format.substr(bar + 1));
     return format.empty() ? std::to_string(value) : Write(Decimal(std::to_string(value)), format);
 }
 

@@ -10,7 +10,8 @@
 namespace game {
 
 /// What a value looks like in a text: "D2" gives at least two digits, "N2" thousands and two decimals, "0,0" or
-/// "#,0.##" a pattern of digits. The same in every country; numbers keep all their digits.
+/// "#,0.##" a pattern of digits, "day|days" the word that goes with it. The same in every country; numbers keep all
+/// their digits.
 std::string ToText(std::int64_t value, std::string_view format);
 std::string ToText(std::uint64_t value, std::string_view format);
 std::string ToText(float value, std::string_view format = {});

@@ -1,5 +1,3 @@
-#include <boost/algorithm/string/case_conv.hpp>
-
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/requests/CollectChallengeRequest.h"
@@ -22,6 +20,7 @@
 #include "util/Format.h"
 #include "util/Numbers.h"
 #include "util/SoundsEnum.h"
+#include "util/Texts.h"
 
 namespace game {
 namespace {
@@ -79,7 +78,7 @@ private:
         const std::string title = prize.PrizeTitle.empty() ? "Empty prize title" : prize.PrizeTitle;
         // Of coins there is one picture for all.
         _prizeImage->Show(areCoins ? "" : prize.PrizeUrl);
-        _prizesTitleText->text(areCoins ? ToBalanceFormat(prize.PrizeAmount) : boost::algorithm::to_upper_copy(title));
+        _prizesTitleText->text(areCoins ? ToBalanceFormat(prize.PrizeAmount) : InCapitals(title));
         _prizesAmountParent->SetActive(!areCoins);
         _prizesAmountText->text(std::to_string(prize.PrizeAmount));
         _several->SetActive(count() > 1);

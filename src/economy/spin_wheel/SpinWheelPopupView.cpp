@@ -247,7 +247,7 @@ private:
                                                               : Format("x {0}", prize.Amount));
         const std::int64_t ofDays = BonusOfDays(result), ofFriends = result.BonusPerFriend * result.TotalFriends;
         _days->SetActive(result.DaysInARow > 0);
-        _daysTitle->text(Format("{0} days in a row", result.DaysInARow));
+        _daysTitle->text(Format("{0} {0:day|days} in a row", result.DaysInARow));
         _daysText->text(ToBalanceFormat(ofDays));
         _friends->SetActive(result.TotalFriends > 0);
         _friendsText->text(Format("{0}x{1}={2}", ToBalanceFormat(result.BonusPerFriend),

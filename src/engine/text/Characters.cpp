@@ -29,5 +29,6 @@ bool IsDigit(char32_t character) { return g_unichar_isdigit(character); }
 bool IsSpace(char32_t character) { return g_unichar_isspace(character); }
 bool IsUpper(char32_t character) { return g_unichar_isupper(character); }
 char32_t ToLower(char32_t character) { return g_unichar_tolower(character); }
+char32_t ToUpper(char32_t character) { return g_unichar_toupper(character); }
 
 }  // namespace engine

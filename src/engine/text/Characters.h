@@ -14,5 +14,6 @@ bool IsDigit(char32_t character);
 bool IsSpace(char32_t character);
 bool IsUpper(char32_t character);
 char32_t ToLower(char32_t character);
+char32_t ToUpper(char32_t character);
 
 }  // namespace engine

@@ -1,5 +1,3 @@
-#include <boost/algorithm/string/case_conv.hpp>
-
 #include "app/EntityExtentions.h"
 #include "app/Features.h"
 #include "contexts/Contexts.h"
@@ -27,9 +25,7 @@ static GameInfoEntity* FindJackpot(GameInfoContext& gameInfo, unsigned id) {
     return nullptr;
 }
 
-static std::string Headline(const std::string& name, int length) {
-    return EllipsisOverflow(boost::algorithm::to_upper_copy(name), length);
-}
+static std::string Headline(const std::string& name, int length) { return EllipsisOverflow(InCapitals(name), length); }
 
 /// Winners wait for one another.
 static void ShowWinner(Contexts& contexts, const SrJackpotWinnerDataComponent& win, const engine::SpritePtr& avatar) {

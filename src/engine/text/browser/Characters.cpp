@@ -43,5 +43,6 @@ bool IsDigit(char32_t character) { return character >= '0' && character <= '9'; 
 bool IsSpace(char32_t character) { return std::iswspace(character); }
 bool IsUpper(char32_t character) { return std::iswupper(character); }
 char32_t ToLower(char32_t character) { return std::towlower(character); }
+char32_t ToUpper(char32_t character) { return std::towupper(character); }
 
 }  // namespace engine
