@@ -157,13 +157,24 @@ static void HighlightLastPlayedLevelOnLobbyEnter(ecs::Feature& focus, Contexts& 
     });
 }
 
+/// The row moves only if another board is marked now, and stays on the side that the player looks at.
+static void FollowWallet(Contexts& contexts) {
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    if (!gameInfo.hasConfig() || !HasProfile(contexts)) return;
+    const LobbyBoardsType side =
+        gameInfo.hasSwitchLobbyType() ? gameInfo.switchLobbyType().Type : LobbyBoardsType::RegularBoards;
+    const bool isSpecial = side == LobbyBoardsType::SpecialBoards && FindFavorite(Candidates(contexts, true));
+    const std::string board = FavoriteOr<DearestPayable>(contexts, isSpecial);
+    if (!gameInfo.hasLobbyBoard() || gameInfo.lobbyBoard().HighlightBoardId != board)
+        gameInfo.ReplaceLobbyBoard(side, board, true);
+}
+
 static void MaxAvailableBoardFocusIsOnFeature(ecs::Feature& focus, Contexts& contexts) {
     OnRecalculateHighlight(focus, "RecalculateHighlightUsingWalletDataSystem", contexts, HasProfile,
                            FavoriteOr<DearestPayable>);
     // The row stands still around a board that opens.
     focus.On("UpdateHighlightWhenWalletUpdatedSystem", contexts.playerData(), {PlayerDataMatcher::Wallet()}, [&] {
-        if (!contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(contexts.popup()))
-            contexts.gameInfo().ReplaceRecalculateHighlight(true, false);
+        if (!contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(contexts.popup())) FollowWallet(contexts);
     });
 }
 
@@ -257,11 +268,13 @@ void BoardFocusFeature(ecs::Feature& focus, Contexts& contexts) {
         focus, contexts, "FloatingBoardsFocus Is On Feature", true,
         [](GameInfoContext& gameInfo) { return IsFloatingBoardsFocusFeatureOn(gameInfo); },
         FloatingBoardsFocusIsOnFeature);
-    // One favourite among the regular boards, and one among the special ones.
-    focus.On("FavoriteBoardAssignSystem", contexts.gameFlow(), {GameFlowMatcher::LastPlayedLevel()},
-             [&](const GameFlowEntity& entity) {
-                 if (!IsIn(contexts.gameFlow(), GameState::Gameplay)) return;
-                 const LastPlayedLevelComponent& last = entity.lastPlayedLevel();
+    // One favourite among the regular boards, and one among the special ones. The board is known before its match
+    // begins.
+    focus.On("FavoriteBoardAssignSystem", contexts.gameFlow(),
+             {GameFlowMatcher::LastPlayedLevel(), GameFlowMatcher::GameState()}, [&] {
+                 GameFlowContext& gameFlow = contexts.gameFlow();
+                 if (!IsIn(gameFlow, GameState::Gameplay) || !gameFlow.hasLastPlayedLevel()) return;
+                 const LastPlayedLevelComponent& last = gameFlow.lastPlayedLevel();
                  for (GameInfoEntity& board : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
                      if (board.levelInfo().IsSpecial == last.IsSpecial)
                          board.isFavoriteBoard(KeyOf(&board) == last.Index);

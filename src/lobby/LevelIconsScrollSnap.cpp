@@ -52,7 +52,9 @@ void LevelIconsScrollSnap::UpdatedLobbyBoard(bool isInstant) {
         gameInfo.isUpdateLevelInfos())
         return;
     int index = _listView->IndexOf(focus->HighlightBoardId);
-    if (focus->Type == LobbyBoardsType::SpecialBoards) index = GetDefaultBoardsAmount(gameInfo);
+    // The special boards are the last. Who looks at one of them stays there.
+    if (focus->Type == LobbyBoardsType::SpecialBoards)
+        index = std::max(GetDefaultBoardsAmount(gameInfo), _snap->index());
     if (index < 0 || index >= count()) return;
     if (isInstant || !focus->IsSmoothScrolling)
         _snap->PlaceAt(index);
