@@ -26,7 +26,9 @@ const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe
      {"board-name", &LobbyLevelIconListViewItem::_name},
      {"needed-level", &LobbyLevelIconListViewItem::_neededLevel},
      {"jackpot-amount", &LobbyLevelIconListViewItem::_jackpotAmount},
-     {"bets", &LobbyLevelIconListViewItem::_bets}},
+     {"bets", &LobbyLevelIconListViewItem::_bets},
+     {"decks", &LobbyLevelIconListViewItem::_decks},
+     {"decks-text", &LobbyLevelIconListViewItem::_decksText}},
     {{"Select", &LobbyLevelIconListViewItem::OnButtonClick}}, &ReactiveViewBase::type);
 
 void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
@@ -49,6 +51,8 @@ void LobbyLevelIconListViewItem::ShowBoard(const GameInfoEntity& board) {
     _name->text(_levelInfo->Name);
     const std::string place = PlaceOf(*_levelInfo);
     for (const auto& table : _tables) table->sprite(engine::Sprite::Find("boards/" + place + "-small"));
+    _decks->SetActive(_levelInfo->DecksAmount > 0);
+    _decksText->text(Format("{0} {0:deck|decks}", _levelInfo->DecksAmount));
     // Until the server's picture has come.
     ShowPicture(engine::Sprite::Find("places/" + place + "-card"));
     const bool isLocked = board.hasLevelInfoLock();
@@ -100,15 +104,12 @@ void LobbyLevelIconListViewItem::UpdatedJackpotCleanupData() {
     if (JackpotCleanupData->LevelId == ViewId) _jackpot->SetActive(false);
 }
 
+/// A board that is there already has nothing to load.
 void LobbyLevelIconListViewItem::UpdateProgress() {
-    if (!isBackgammon() || !StartLevel || StartLevel->LevelKey != ViewId) return;
-    const float progress = BoardDownloadProgress ? BoardDownloadProgress->Value : 0;
+    const bool isStarting = isBackgammon() && StartLevel && StartLevel->LevelKey == ViewId;
+    const float progress = isStarting && BoardDownloadProgress ? BoardDownloadProgress->Value : 1;
     _progress->value(progress);
-    _loaderTimer.End();
-    if (progress < 1)
-        _progress->object().SetActive(true);
-    else
-        _loaderTimer = engine::rx::Frames(2)([this](engine::Unit) { _progress->object().SetActive(false); });
+    _progress->object().SetActive(progress < 1);
 }
 
 }  // namespace game

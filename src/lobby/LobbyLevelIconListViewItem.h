@@ -31,7 +31,8 @@ public:
     DataGroup<GameResourcesEntity, LevelIconResourceComponent> IconResource{
         *this, &LobbyLevelIconListViewItem::UpdatedIconResource, ecs::GroupEvent::Added,
         [this](const GameResourcesEntity& icon) { return icon.levelIconResource().LevelIndex == ViewId; }};
-    DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListViewItem::UpdateProgress};
+    DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListViewItem::UpdateProgress,
+                                                              ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameResourcesEntity, BoardResourcesDownloadProgressComponent> BoardDownloadProgress{
         *this, &LobbyLevelIconListViewItem::UpdateProgress};
     DataGroup<GameInfoEntity, JackpotInfoComponent> JackpotInfoData{
@@ -61,15 +62,14 @@ private:
     void UpdatedJackpotCleanupData();
 
     std::optional<LevelInfoComponent> _levelInfo;
-    engine::Ref<engine::SceneObject> _board, _gap, _open, _lock, _jackpot, _quest;
+    engine::Ref<engine::SceneObject> _board, _gap, _open, _lock, _jackpot, _quest, _decks;
     /// Each stands on the card twice: an open board has it in colour, a locked one in grey.
     std::vector<engine::Ref<engine::Image>> _pictures, _tables;
     engine::Ref<engine::Image> _badge;
-    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount;
+    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount, _decksText;
     /// On the card, and on the button of the one in the middle.
     std::vector<engine::Ref<engine::Text>> _bets;
     engine::Ref<engine::Slider> _progress;
-    engine::Subscription _loaderTimer;
 };
 
 }  // namespace game
