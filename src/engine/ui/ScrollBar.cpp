@@ -15,7 +15,7 @@ const ComponentClass ScrollBar::type = Describe<ScrollBar>(
 void ScrollBar::OnLateFrame() {
     const Vector2 shares = _scroll->visibleShare(), places = _scroll->normalizedPosition();
     const float share = _isHorizontal ? shares.x : shares.y;
-    _thumb->object().SetActive(share < 1);
+    for (SceneObject* part : object().children()) part->SetActive(share < 1);
     const float start = std::clamp(_isHorizontal ? places.x : places.y, 0.f, 1.f) * (1 - share);
     if (_isHorizontal)
         _thumb->anchors({start, 0}, {start + share, 1});

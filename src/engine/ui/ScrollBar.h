@@ -7,7 +7,7 @@ namespace engine {
 
 class ScrollView;
 
-/// Shows which part of a scroll view's content is in sight, and moves it. The thumb is there only when there is more.
+/// Shows which part of a scroll view's content is in sight, and moves it. Its parts are there only when there is more.
 class ScrollBar final : public Component, public LateFrameHook, public EventReceiver {
 public:
     static const ComponentClass type;
