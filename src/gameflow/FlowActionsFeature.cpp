@@ -59,7 +59,6 @@ static void OpenQuestsAndVaultFeature(ecs::Feature& action, Contexts& contexts) 
     });
     action.On("OpenVaultActionSystem", gameFlow, {GameFlowMatcher::OpenVaultAction()}, [&] {
         gameFlow.isOpenVaultAction(false);
-        gameFlow.isVaultInfoIsShown(false);
         OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
     });
 }

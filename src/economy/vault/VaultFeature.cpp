@@ -156,6 +156,11 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
         player.isVaultLastChance(isOver);
         player.isHasPendingVaultLastChance(isOver && !IsShowingNow(popups, PopupAlias::VaultPopup));
     });
+    time.On("VaultPopupSetToDefautsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
+        const auto& [alias, isShown] = popup.popupRequest();
+        if (isShown && alias == PopupAlias::VaultPopup && !IsShowingNow(popups, alias))
+            contexts.gameFlow().isVaultInfoIsShown(false);
+    });
     time.On("VaultPopupForceSetToDefaultOnLastChanceAtInfoSystem", player, {PlayerDataMatcher::VaultLastChance()},
             [&] { contexts.gameFlow().isVaultInfoIsShown(false); });
     time.On("VaultOpenLastChanceInLobbySystem", player, {PlayerDataMatcher::HasPendingVaultLastChance()}, showInLobby);

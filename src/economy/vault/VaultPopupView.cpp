@@ -15,6 +15,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Particles.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
@@ -70,10 +71,12 @@ private:
         _description->text(isWellDone ? "Your next vault contains\nsome coins on the house" : "");
         _amount->text(ToBalanceFormat(vault.Progress));
         _percent->text(Format("{0:0.##}%", VaultFill(vault) * 100));
-        _price->text("OPEN FOR " + LocalizedPrice(C().social(), vault.Price));
-        // Nobody pays for nothing.
-        _open->SetActive(vault.Progress > 0);
-        _empty->SetActive(vault.Progress == 0);
+        const std::string price = LocalizedPrice(C().social(), vault.Price);
+        _price->text("OPEN FOR " + price);
+        const bool canOpen = IsFull(vault) || (LastChance && vault.Progress > 0);
+        _open->SetActive(canOpen);
+        _filling->object().SetActive(!canOpen);
+        _filling->text(Format("When it is full, you can\nopen it for {0}.", price));
         _bar->value(VaultFill(vault));
         _timer->SetActive(Time && !LastChance);
         if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>()));
@@ -107,6 +110,7 @@ private:
 
     void PlayOpenVaultEffects() {
         ShowDoor(false);
+        for (const auto& effect : _opened) effect->Play();
         C().dI().soundManager()->PlayOnce("vault_open", SoundGroup::SoundEffect);
     }
 
@@ -130,14 +134,15 @@ private:
         engine::StartTween(_bar->object(), {{seconds, move, engine::Ease::InOutSine}});
     }
 
-    engine::Ref<engine::Text> _title, _description, _amount, _percent, _price, _timeText;
+    engine::Ref<engine::Text> _title, _description, _amount, _percent, _price, _filling, _timeText;
     engine::Ref<engine::Slider> _bar;
     engine::Ref<engine::Animator> _main;
-    engine::Ref<engine::SceneObject> _info, _infoButton, _open, _empty, _timer, _lastChance, _door;
+    engine::Ref<engine::SceneObject> _info, _infoButton, _open, _timer, _lastChance, _door;
     /// In the order of VaultCoinsLevelType.
     std::vector<engine::Ref<engine::Image>> _levels;
     engine::Ref<engine::Image> _back;
     engine::Ref<ParticlesSpawner> _coins;
+    std::vector<engine::Ref<engine::Particles>> _opened;
     Look _look = Look::Usual;
 };
 
@@ -154,13 +159,14 @@ const engine::ComponentClass VaultPopupView::type =
                                       {"info", &VaultPopupView::_info},
                                       {"info-button", &VaultPopupView::_infoButton},
                                       {"open", &VaultPopupView::_open},
-                                      {"empty", &VaultPopupView::_empty},
+                                      {"filling", &VaultPopupView::_filling},
                                       {"timer", &VaultPopupView::_timer},
                                       {"last-chance", &VaultPopupView::_lastChance},
                                       {"door", &VaultPopupView::_door},
                                       {"levels", &VaultPopupView::_levels},
                                       {"back", &VaultPopupView::_back},
-                                      {"coins", &VaultPopupView::_coins}},
+                                      {"coins", &VaultPopupView::_coins},
+                                      {"opened", &VaultPopupView::_opened}},
                                      {{"PlayOpenVaultEffects", &VaultPopupView::PlayOpenVaultEffects},
                                       {"VaultPopupCleanProgress", &VaultPopupView::VaultPopupCleanProgress},
                                       {"VaultPopupStartNewProgress", &VaultPopupView::VaultPopupStartNewProgress}},

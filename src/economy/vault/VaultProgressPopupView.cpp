@@ -64,6 +64,7 @@ private:
         const bool hasRoom = Progress->PreviousValue < Progress->MaxValue;
         C().dI().soundManager()->PlayOnce(
             hasRoom ? SoundsEnum::VaultFillUp : SoundsEnum::VaultFillUpCoinsCantEnterVault, SoundGroup::SoundEffect);
+        (hasRoom ? _fillUp : _bounce)->Play();
         _vault->SetTrigger("Collect");
         const float start = ShareOf(Progress->PreviousValue), end = ShareOf(Progress->CurrentValue);
         const auto fill = [this, start, end](float share) { _bar->value(start + (end - start) * share); };
@@ -76,6 +77,7 @@ private:
     engine::Ref<engine::Slider> _bar;
     engine::Ref<engine::Animator> _vault;
     engine::Ref<ParticleMagnet> _coins;
+    engine::Ref<engine::Particles> _fillUp, _bounce;
     engine::Subscription _start;
 };
 
@@ -84,7 +86,9 @@ const engine::ComponentClass VaultProgressPopupView::type =
                                              {{"value", &VaultProgressPopupView::_value},
                                               {"bar", &VaultProgressPopupView::_bar},
                                               {"vault", &VaultProgressPopupView::_vault},
-                                              {"coins", &VaultProgressPopupView::_coins}},
+                                              {"coins", &VaultProgressPopupView::_coins},
+                                              {"fill-up", &VaultProgressPopupView::_fillUp},
+                                              {"bounce", &VaultProgressPopupView::_bounce}},
                                              {}, &PopupView::type);
 
 }  // namespace

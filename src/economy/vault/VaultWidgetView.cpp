@@ -52,11 +52,15 @@ private:
         if (!_isFollowing || !Vault) return;
         const auto& vault = Vault.Get<VaultInfoComponent>();
         _coins->fillAmount = VaultFill(vault);
-        if (IsFull(vault) && _door->GetBool("Open"))
-            C().dI().soundManager()->PlayOnce(SoundsEnum::VaultFullInLobby, SoundGroup::SoundEffect);
-        _door->SetBool("Open", !IsFull(vault));
+        if (IsFull(vault) == _door->GetBool("Open")) MoveDoor(!IsFull(vault));
         _lure->object().SetActive(vault.VaultWidgetParticle.has_value());
         if (vault.VaultWidgetParticle) _lure->color(*vault.VaultWidgetParticle);
+    }
+
+    void MoveDoor(bool isOpening) {
+        _door->SetBool("Open", isOpening);
+        for (const auto& effect : isOpening ? _opening : _shutting) effect->Play();
+        if (!isOpening) C().dI().soundManager()->PlayOnce(SoundsEnum::VaultFullInLobby, SoundGroup::SoundEffect);
     }
 
     void UpdatedTime() {
@@ -68,6 +72,7 @@ private:
     engine::Ref<engine::Animator> _door;
     engine::Ref<engine::Image> _coins, _lure;
     engine::Ref<engine::Text> _timeText;
+    std::vector<engine::Ref<engine::Particles>> _opening, _shutting;
     bool _isFollowing = false;
     engine::Subscription _arrival;
 };
@@ -79,7 +84,9 @@ const engine::ComponentClass VaultWidgetView::type =
                                        {"coins", &VaultWidgetView::_coins},
                                        {"lure", &VaultWidgetView::_lure},
                                        {"timer", &VaultWidgetView::_timer},
-                                       {"time", &VaultWidgetView::_timeText}},
+                                       {"time", &VaultWidgetView::_timeText},
+                                       {"opening", &VaultWidgetView::_opening},
+                                       {"shutting", &VaultWidgetView::_shutting}},
                                       {}, &ReactiveViewBase::type);
 
 const ViewInput input(ViewsLookup::VaultWidgetViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
