@@ -24,7 +24,7 @@ namespace game::practice {
 namespace {
 
 struct Offer {
-    std::string title;
+    std::string title, picture;
     float dollars;
     std::function<void(Call&)> deliver;
 };
@@ -36,8 +36,9 @@ static std::map<std::string, Offer>& Offers() {
     return offers;
 }
 
-Product::Product(std::string id, std::string title, float dollars, std::function<void(Call&)> deliver) {
-    Offers()[std::move(id)] = {std::move(title), dollars, std::move(deliver)};
+Product::Product(std::string id, std::string title, float dollars, std::function<void(Call&)> deliver,
+                 std::string picture) {
+    Offers()[std::move(id)] = {std::move(title), std::move(picture), dollars, std::move(deliver)};
 }
 
 // The shop, which takes no money but keeps its books as others do.
@@ -46,7 +47,7 @@ static std::vector<PracticePayment>& PaymentsOf(Player& player) { return player.
 
 static const Answer<PracticeShopRequest> shop([](Call& call, const PracticeShopRequest&) {
     PracticeShop shown;
-    for (const auto& [id, offer] : Offers()) shown.Products.push_back({id, offer.title, offer.dollars});
+    for (const auto& [id, offer] : Offers()) shown.Products.push_back({id, offer.title, offer.picture, offer.dollars});
     // By now the money has come.
     for (PracticePayment& payment : PaymentsOf(*call.player)) payment.IsLate = false;
     shown.Payments = PaymentsOf(*call.player);

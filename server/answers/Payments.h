@@ -7,11 +7,12 @@ namespace game::practice {
 
 struct Call;
 
-/// Something that is sold for money, and what the buyer gets. Its id is the same in the game and in the shop, which shows
-/// the title to the buyer.
+/// Something that is sold for money, and what the buyer gets. Its id is the same in the game and in the shop, which
+/// shows the title and the picture to the buyer.
 class Product {
 public:
-    Product(std::string id, std::string title, float dollars, std::function<void(Call&)> deliver);
+    Product(std::string id, std::string title, float dollars, std::function<void(Call&)> deliver,
+            std::string picture = "packages/purse");
 };
 
 }  // namespace game::practice

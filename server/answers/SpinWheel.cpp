@@ -79,8 +79,9 @@ static const Answer<GetPendingSpinWheelRequest> pending([](Call& call, const Get
     return PendingSpinWheelResponse{std::make_shared<ExtraSpin>(Extra(call.server, id)), "ok"};
 });
 
-static const Product spin(product, "Another spin", economy::extraDollars,
-                          [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; });
+static const Product spin(
+    product, "Another spin", economy::extraDollars, [](Call& call) { ++call.player->Get<practice::Wheel>().Paid; },
+    "wheel/small");
 
 /// The inn has thanked once for each.
 static int FriendsBroughtBy(Player& player) {

@@ -50,10 +50,12 @@ static void Unlock(Player& player, const Lock& lock) {
     player.Get<EventsUpdate>().*lock.event = true;
 }
 
-static const Product quests(questLock.product(), "Quests", questLock.dollars,
-                            [](Call& call) { Unlock(*call.player, questLock); });
-static const Product miniGames(miniGameLock.product(), "Small games", miniGameLock.dollars,
-                               [](Call& call) { Unlock(*call.player, miniGameLock); });
+static const Product quests(
+    questLock.product(), "Quests", questLock.dollars, [](Call& call) { Unlock(*call.player, questLock); },
+    "objects/scroll");
+static const Product miniGames(
+    miniGameLock.product(), "Small games", miniGameLock.dollars, [](Call& call) { Unlock(*call.player, miniGameLock); },
+    "chest/open");
 
 void UnlockAtLevelUp(const PracticeServer& server, Player& player) {
     for (const Lock& lock : {questLock, miniGameLock})

@@ -60,13 +60,16 @@ static VaultData Show(Call& call) {
 static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (std::size_t size = 0; size < std::size(vaults); ++size)
-        products.emplace_back(ProductOf(size), "The coins in the vault", vaults[size].dollars, [size](Call& call) {
-            const practice::Vault opened = VaultOf(*call.player);
-            // Who has paid for a small vault doesn't get a large one.
-            MoveCoins(*call.player, std::min(opened.Coins, vaults[size].capacity));
-            practice::Vault& next = call.player->Get<practice::Vault>() = {opened.Number + 1, 0, 0};
-            next.Coins = vaults[SizeOf(next)].capacity * economy::percentAtFirst / 100;
-        });
+        products.emplace_back(
+            ProductOf(size), "The coins in the vault", vaults[size].dollars,
+            [size](Call& call) {
+                const practice::Vault opened = VaultOf(*call.player);
+                // Who has paid for a small vault doesn't get a large one.
+                MoveCoins(*call.player, std::min(opened.Coins, vaults[size].capacity));
+                practice::Vault& next = call.player->Get<practice::Vault>() = {opened.Number + 1, 0, 0};
+                next.Coins = vaults[SizeOf(next)].capacity * economy::percentAtFirst / 100;
+            },
+            "vault/full");
     return products;
 }
 static const std::vector<Product> products = Sell();

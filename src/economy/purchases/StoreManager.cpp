@@ -5,6 +5,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Purchases.h"
+#include "economy/StoreProduct.h"
 #include "platform/store/PracticeStore.h"
 #include "util/Logger.h"
 

@@ -1,16 +1,18 @@
 #include "platform/store/PracticePurchaseView.h"
 
-#include "economy/StoreProduct.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "platform/store/PracticeProduct.h"
 
 namespace game {
 
 const engine::ComponentClass PracticePurchaseView::type =
     engine::Describe<PracticePurchaseView>("PracticePurchaseView",
-                                           {{"what", &PracticePurchaseView::_what},
+                                           {{"picture", &PracticePurchaseView::_picture},
+                                            {"what", &PracticePurchaseView::_what},
                                             {"price", &PracticePurchaseView::_price},
                                             {"buy", &PracticePurchaseView::_buy},
                                             {"cancel", &PracticePurchaseView::_cancel}},
@@ -21,10 +23,12 @@ void PracticePurchaseView::OnEnabled() {
     _taps += _cancel->clicked([this](engine::Unit) { Answer(false); });
 }
 
-void PracticePurchaseView::Ask(const StoreProduct& product, std::function<void(bool isPaying)> onAnswer) {
+void PracticePurchaseView::Ask(const PracticeProduct& product, const std::string& price,
+                               std::function<void(bool isPaying)> onAnswer) {
     _onAnswer = std::move(onAnswer);
-    _what->text(product.LocalizedTitle);
-    _price->text(product.LocalizedPriceString);
+    _picture->sprite(engine::Sprite::Find(product.Picture));
+    _what->text(product.Title);
+    _price->text(price);
 }
 
 void PracticePurchaseView::Answer(bool isPaying) {

@@ -6,7 +6,9 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Social.h"
+#include "economy/StoreProduct.h"
 #include "economy/purchases/LocalizedPrice.h"
+#include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
 #include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
@@ -39,35 +41,41 @@ static std::string WriteReceipt(const PracticePayment& payment) {
         json::object{{"TransactionID", payment.TransactionId}, {"Payload", json::serialize(payload)}});
 }
 
-void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
-    const auto onFailure = [this](std::exception_ptr) {
-        _listener.OnInitializeFailed(StoreInitFailureReason::PurchasingUnavailable);
+void PracticeStore::Visit(std::function<void(const PracticeShop&)> onAnswer, std::function<void()> onFailure) {
+    const auto answered = [=](const Request<PracticeShopRequest>& shop) {
+        shop.isRefused() ? onFailure() : onAnswer(shop.Response);
     };
-    const auto onAnswer = [=, this](const Request<PracticeShopRequest>& answered) {
-        if (answered.isRefused()) return onFailure({});
+    _contexts.dI()
+        .requestManager()
+        ->Send(PracticeShopRequest())(answered, [=](std::exception_ptr) { onFailure(); })
+        .Forget();
+}
+
+void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
+    const auto show = [=, this](const PracticeShop& shop) {
         std::vector<StoreProduct> products;
-        for (const PracticeProduct& product : answered.Response.Products) {
-            _products[product.Id] = Describe(product);
-            if (std::ranges::count(productIds, product.Id)) products.push_back(_products[product.Id]);
+        for (const PracticeProduct& product : shop.Products) {
+            _products[product.Id] = product;
+            if (std::ranges::count(productIds, product.Id)) products.push_back(Describe(product));
         }
         _listener.OnInitialized(products);
-        Deliver(answered.Response.Payments);
+        Deliver(shop.Payments);
     };
-    _contexts.dI().requestManager()->Send(PracticeShopRequest())(onAnswer, onFailure).Forget();
+    Visit(show, [this] { _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown); });
 }
 
 void PracticeStore::Purchase(const std::string& productId) {
     if (_sheet) return _listener.OnPurchaseFailed(productId, StoreFailureReason::ExistingPurchasePending);
     _sheet = engine::LoadView("popups/PracticePurchase").GetComponent<PracticePurchaseView>();
-    StoreProduct product = _products.at(productId);
-    product.LocalizedPriceString = LocalizedPrice(_contexts.social(), static_cast<float>(product.LocalizedPrice));
-    _sheet->Ask(product, [=, this](bool isPaying) {
-        _sheet = {};
-        if (isPaying)
-            Pay(productId);
-        else
-            _listener.OnPurchaseFailed(productId, StoreFailureReason::UserCancelled);
-    });
+    const PracticeProduct& product = _products.at(productId);
+    _sheet->Ask(product, LocalizedPrice(_contexts.social(), static_cast<float>(product.Price)),
+                [=, this](bool isPaying) {
+                    _sheet = {};
+                    if (isPaying)
+                        Pay(productId);
+                    else
+                        _listener.OnPurchaseFailed(productId, StoreFailureReason::UserCancelled);
+                });
 }
 
 /// When no answer comes the player may have paid all the same: the books will say.
@@ -85,12 +93,21 @@ void PracticeStore::Pay(const std::string& productId) {
 
 void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
     for (const PracticePayment& payment : payments) {
-        StoreProduct purchased = _products[payment.ProductId];
+        StoreProduct purchased = Describe(_products[payment.ProductId]);
         purchased.Id = payment.ProductId;
         purchased.TransactionId = payment.TransactionId;
         purchased.Receipt = WriteReceipt(payment);
         _listener.ProcessPurchase(purchased);
     }
+    if (std::ranges::any_of(payments, &PracticePayment::IsLate)) VisitLater();
+}
+
+/// By then the money may have come.
+void PracticeStore::VisitLater() {
+    constexpr double seconds = 20;
+    _nextVisit = engine::Stage::current().After(seconds, [this] {
+        Visit([this](const PracticeShop& shop) { Deliver(shop.Payments); }, [this] { VisitLater(); });
+    });
 }
 
 /// One that gets lost costs nothing: the shop only tells of the payment once more.

@@ -1,16 +1,19 @@
 #pragma once
 
+#include <functional>
 #include <map>
 
-#include "economy/StoreProduct.h"
+#include "engine/rx/Subscription.h"
 #include "engine/scene/Ref.h"
 #include "platform/store/IStore.h"
+#include "platform/store/PracticeProduct.h"
 
 namespace game {
 
 class Contexts;
 class PracticePurchaseView;
 struct PracticePayment;
+struct PracticeShop;
 
 /// Stands where a device has its shop. It asks the player as a shop does, but takes no money; the practice server keeps
 /// its books.
@@ -23,13 +26,17 @@ public:
     void ConfirmPendingPurchase(const StoreProduct& purchased) override;
 
 private:
+    void Visit(std::function<void(const PracticeShop&)> onAnswer, std::function<void()> onFailure);
     void Pay(const std::string& productId);
     void Deliver(const std::vector<PracticePayment>& payments);
+    void VisitLater();
 
     Contexts& _contexts;
     IStoreListener& _listener;
-    std::map<std::string, StoreProduct> _products;
+    std::map<std::string, PracticeProduct> _products;
     engine::Ref<PracticePurchaseView> _sheet;
+    /// While money is on its way.
+    engine::Subscription _nextVisit;
 };
 
 }  // namespace game
