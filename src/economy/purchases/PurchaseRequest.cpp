@@ -8,6 +8,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Purchases.h"
+#include "util/Format.h"
 #include "util/PurchaseSource.h"
 #include "util/StoreIdsEnum.h"
 
@@ -15,11 +16,17 @@ namespace game {
 
 static bool HasUniqueIds(const Contexts& contexts) { return contexts.purchases().isUniqueIdEnabled(); }
 
+/// The page that the game stands in has names of its own for what it sells.
+static bool IsInPage() { return BuildSettings::CurrentPlatform() == BuildPlatform::WebGL; }
+static std::string SaleProductId(const std::string& offerId) { return IsInPage() ? "ss_package" + offerId : offerId; }
+
 PurchaseRequest CoinStorePurchaseRequest(const Contexts& contexts, const StoreItemComponent& item, std::string source,
                                          std::string storeId) {
     const bool isUnique = HasUniqueIds(contexts);
     return {.ItemId = isUnique ? item.ItemGuid : "",
-            .ProductId = isUnique ? item.ItemProductId : item.MobileStoreId,
+            .ProductId = isUnique     ? item.ItemProductId
+                         : IsInPage() ? Format("item_{0}", item.Id)
+                                      : item.MobileStoreId,
             .StoreId = std::move(storeId),
             .PriceUsd = item.Price,
             .Source = std::move(source),
@@ -30,7 +37,7 @@ PurchaseRequest CoinStorePurchaseRequest(const Contexts& contexts, const StoreIt
 PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleComponent& sale) {
     const bool isUnique = HasUniqueIds(contexts);
     return {.ItemId = isUnique ? sale.ItemGuid : "",
-            .ProductId = isUnique ? sale.ItemProductId : sale.Id,
+            .ProductId = isUnique ? sale.ItemProductId : SaleProductId(sale.Id),
             .StoreId = sale.Id,
             .PriceUsd = sale.Price,
             .Source = PurchaseSource::SpecialSale,
@@ -41,7 +48,7 @@ PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const Speci
 PurchaseRequest SpecialSalePurchaseRequest(const Contexts& contexts, const SpecialSaleItem& offer) {
     const bool isUnique = HasUniqueIds(contexts);
     return {.ItemId = isUnique ? offer.ItemGUID : "",
-            .ProductId = isUnique ? offer.ProductId : offer.Id,
+            .ProductId = isUnique ? offer.ProductId : SaleProductId(offer.Id),
             .StoreId = offer.Id,
             .PriceUsd = offer.Price,
             .Source = PurchaseSource::SpecialSale,

@@ -69,7 +69,7 @@ private:
         const auto onAnswer = [=, this](const Request<MobilePaymentReportRequest>& answered) {
             answered.isRefused() ? onFailure({}) : End(product, request, answered.Response);
         };
-        Tell("send_payment_report", request, {});
+        Tell("send_payment_report", request, {{"transactionId", request.TransactionId}});
         _contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
     }
 
@@ -94,7 +94,8 @@ private:
 
     void End(const StoreProduct& product, const MobilePaymentReportRequest& request,
              const MobilePaymentReportResponseData& answer) {
-        Tell("confirm_payment_report", request, {{"success", answer.Success}, {"is_first", answer.IsFirst}});
+        Tell("confirm_payment_report", request,
+             {{"success", answer.Success}, {"is_first", answer.IsFirst}, {"transaction_id", request.TransactionId}});
         _contexts.dI().playerPrefs()->DeleteKey(PayloadItemIdKey(product.Id));
         if (answer.Success && answer.IsFirst)
             _contexts.gameInfo().CreateEntity().AddFDT(std::make_shared<StoreProduct>(product));
@@ -108,7 +109,6 @@ private:
     void Tell(const char* what, const MobilePaymentReportRequest& request, BIAttributes attributes) {
         attributes.Add("source", request.Source);
         attributes.Add("signature", request.Signature);
-        attributes.Add("transaction_id", request.TransactionId);
         attributes.Add("item_id", request.ItemId);
         ReportEvent(_contexts.bI(), "Purchase", what, request.StoreId, std::move(attributes));
     }
