@@ -9,6 +9,7 @@
 #include "contexts/WebService.h"
 #include "economy/MegaBonusViewState.h"
 #include "economy/spin_wheel/SpinWheel.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/WalletHolds.h"
@@ -29,10 +30,18 @@ public:
     DataGroup<GameInfoEntity, SpinWheelConfig> Wheel{*this, &MegaBonusView::ShowState, AddedOrRemoved};
     DataGroup<MegaBonusEntity, CollectedComponent> Collected{*this, &MegaBonusView::UpdatedCollected};
 
+    void OnHideButtonAnimationComplete() {
+        _isAnimationInProgress = false;
+        ShowState();
+    }
+
 private:
     static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
 
-    void ViewDisable() override { ReleaseWallet(C().gameInfo(), WalletHolder::MegaBonus); }
+    void ViewDisable() override {
+        _isAnimationInProgress = false;
+        ReleaseWallet(C().gameInfo(), WalletHolder::MegaBonus);
+    }
 
     MegaBonusViewState state() const {
         if (IsReadyToSpinTheWheel(C().gameInfo())) return MegaBonusViewState::SpinWheel;
@@ -40,35 +49,40 @@ private:
     }
 
     void ShowState() {
-        if (!Bonus) return;
+        if (!Bonus || _isAnimationInProgress) return;
         const MegaBonusViewState now = state();
         const bool isWheel = now == MegaBonusViewState::SpinWheel;
         if (isWheel != _wheel->activeSelf() && C().gameInfo().hasConfig())
             ReportEvent(C().bI(), "spin_wheel_widget", isWheel ? "Show" : "close");
         _wheel->SetActive(isWheel);
-        _collect->SetActive(now == MegaBonusViewState::CollectBonus);
+        _collect->object().SetActive(now == MegaBonusViewState::CollectBonus);
         _timer->SetActive(now == MegaBonusViewState::Timer);
         _stage->object().SetActive(!isWheel);
         _stage->SetCount(Bonus->Stage);
     }
 
+    /// What comes next shows when the jar is empty.
     void UpdatedCollected() {
+        _isAnimationInProgress = _collect->object().activeInHierarchy();
+        _collect->SetTrigger("Collect");
         _stage->SetCount(Bonus->Stage + 1);
         object().GetComponent<ParticlesSpawner>()->Spawn();
         C().sound().CreateEntity().AddPlaySound(GameSoundKey::GeneralCollect);
     }
 
-    engine::Ref<engine::SceneObject> _wheel, _collect, _timer;
+    engine::Ref<engine::SceneObject> _wheel, _timer;
+    engine::Ref<engine::Animator> _collect;
     engine::Ref<CounterView> _stage;
+    bool _isAnimationInProgress = false;
 };
 
-const engine::ComponentClass MegaBonusView::type =
-    engine::Describe<MegaBonusView>("MegaBonusView",
-                                    {{"wheel", &MegaBonusView::_wheel},
-                                     {"collect", &MegaBonusView::_collect},
-                                     {"timer", &MegaBonusView::_timer},
-                                     {"stage", &MegaBonusView::_stage}},
-                                    {}, &ReactiveViewBase::type);
+const engine::ComponentClass MegaBonusView::type = engine::Describe<MegaBonusView>(
+    "MegaBonusView",
+    {{"wheel", &MegaBonusView::_wheel},
+     {"collect", &MegaBonusView::_collect},
+     {"timer", &MegaBonusView::_timer},
+     {"stage", &MegaBonusView::_stage}},
+    {{"OnHideButtonAnimationComplete", &MegaBonusView::OnHideButtonAnimationComplete}}, &ReactiveViewBase::type);
 
 /// One at a time: each that arrives is paid.
 void Collect(WebServiceContext& service) {
