@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <map>
 #include <random>
+#include <regex>
 
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
@@ -84,15 +85,9 @@ std::int64_t BonusOfDays(const SpinWheelSpinResultComponent& result) {
 }
 
 /// "Spin again for <b>5x</b> prizes!"
-std::string WithBoldMultiplier(const std::string& offer) {
-    constexpr char digits[] = "0123456789", parts[] = "0123456789xX";
-    for (std::size_t begin = 0, end; (begin = offer.find_first_of(parts, begin)) != std::string::npos; begin = end) {
-        end = std::min(offer.find_first_not_of(parts, begin), offer.size());
-        const std::string word = offer.substr(begin, end - begin);
-        if (word.find_first_of("xX") != std::string::npos && word.find_first_of(digits) != std::string::npos)
-            return offer.substr(0, begin) + "<b>" + word + "</b>" + offer.substr(end);
-    }
-    return offer;
+std::string WithBoldMultipliers(const std::string& offer) {
+    static const std::regex multiplier("[0-9]+[xX]|[xX][0-9]+");
+    return std::regex_replace(offer, multiplier, "<b>$&</b>");
 }
 
 SpinWheelSpinResultComponent ToResult(const SpinWheelSpinResultSignature& answer) {
@@ -239,7 +234,7 @@ private:
     void FillPrize(const PopupEntity& popup, const SpinWheelPrize& prize, const SpinWheelItemView& slice) {
         const SpinWheelSpinResultComponent& result = popup.spinWheelSpinResult();
         const SpinWheelItemType kind = TypeOf(prize);
-        _prizeSlice->sprite(slice.picture());
+        for (const auto& part : _prizeSlice) part->sprite(slice.picture());
         // Of coins there is one picture for all.
         _prizePicture->Show(kind == SpinWheelItemType::Coins ? "" : prize.Url);
         _prizeText->text(kind == SpinWheelItemType::Coins     ? ToBalanceFormat(prize.Amount)
@@ -287,7 +282,7 @@ private:
         std::string digits;
         std::ranges::copy_if(wheel.ExtraMultiplier, std::back_inserter(digits), [](char c) { return isdigit(c); });
         _medal->text(digits);
-        _offer->text(WithBoldMultiplier(wheel.ExtraSpinAgainText));
+        _offer->text(WithBoldMultipliers(wheel.ExtraSpinAgainText));
         _price->text(LocalizedPrice(C().social(), wheel.ExtraSpinAgainPrice));
         _mill->SetBool("Multiplier", digits.find_first_not_of('0') != digits.npos);
         _mill->SetBool("CollectPanel", false);
@@ -327,7 +322,8 @@ private:
     std::vector<engine::Ref<SpinWheelItemView>> _eight, _sixteen, _slices;
     engine::Ref<engine::Text> _spinText;
 
-    engine::Ref<engine::Image> _prizeSlice;
+    /// On a dark edge of its own form: the sheet may have its colour.
+    std::vector<engine::Ref<engine::Image>> _prizeSlice;
     engine::Ref<UrlImage> _prizePicture;
     engine::Ref<engine::SceneObject> _days, _friends, _invitation;
     engine::Ref<engine::Text> _prizeText, _daysTitle, _daysText, _friendsText;
