@@ -25,6 +25,14 @@ static VirtualItemsEntity* FindLoading(VirtualItemsContext& items, int itemId) {
     return nullptr;
 }
 
+/// The names in the manifest may say more.
+static std::string FindBundleName(const std::vector<std::string>& known, const std::string& name) {
+    if (std::ranges::count(known, name)) return name;
+    const auto found =
+        std::ranges::find_if(known, [&](const std::string& longer) { return longer.find(name) != longer.npos; });
+    return found == known.end() ? name : *found;
+}
+
 /// Once at a time; a roll waits for it for some seconds. One that doesn't come is asked for again when the item is used
 /// the next time.
 static void LoadBundle(Contexts& contexts, int itemId) {
@@ -48,7 +56,9 @@ static void LoadBundle(Contexts& contexts, int itemId) {
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
     loader
         .WhenManifestLoaded()([&loader, name = BundleNameOf(*item), onLoaded, onFailure](bool) {
-            loader.LoadFromBundleName(name).First()(onLoaded, onFailure).Forget();
+            loader.LoadFromBundleName(FindBundleName(loader.ManifestBundlesNames(), name))
+                .First()(onLoaded, onFailure)
+                .Forget();
         })
         .Forget();
 }

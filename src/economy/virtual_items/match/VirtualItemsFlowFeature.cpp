@@ -109,8 +109,6 @@ bool IsMissingBundle(VirtualItemsContext& items, GameplayPlayerType roller) {
 void Start(Contexts& contexts, GameplayPlayerType roller, const std::vector<int>& itemIds) {
     VirtualItemsContext& items = contexts.virtualItems();
     End(contexts);
-    // Uses were spent on it.
-    if (!itemIds.empty()) contexts.gameInfo().isVirtualItemsStoreUpdateRequired(true);
     for (const int id : itemIds) {
         const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
         if (item && item->Category != Categories::Mascots && item->Category != Categories::Gifts)
