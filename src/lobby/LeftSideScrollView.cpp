@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "events/lucky_heist/LuckyHeist.h"
 
 namespace game {
 namespace {
@@ -24,9 +25,18 @@ private:
 
     void PlayIdle(std::size_t turn) {
         constexpr double Delay = 4.5;
-        const auto signs = object().GetComponentsInChildren<engine::Animator>();
-        if (!signs.empty()) signs[turn % signs.size()]->SetTrigger("idle");
+        std::vector<engine::SceneObject*> signs;
+        for (engine::SceneObject* sign : {_treasurePortal.get(), _heist.get()})
+            if (sign->activeSelf()) signs.push_back(sign);
+        if (!signs.empty()) Stir(*signs[turn % signs.size()]);
         _next = engine::Stage::current().After(Delay, [this, turn] { PlayIdle(turn + 1); });
+    }
+
+    /// The fuse that burns is enough to be seen.
+    void Stir(engine::SceneObject& sign) {
+        const bool isLit = &sign == _heist.get() && C().heist().hasConfigResponse() &&
+                           ShareOfDynamites(*C().heist().configResponse().Value) >= 1;
+        if (!isLit) sign.GetComponentInChildren<engine::Animator>()->SetTrigger("idle");
     }
 
     DataGroup<HeistEntity, FeatureAvailableForUserComponent> Heist{*this, &LeftSideScrollView::UpdateWidgets,

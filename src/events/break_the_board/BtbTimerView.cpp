@@ -22,8 +22,8 @@ private:
 
     void Update() {
         const std::string& board = object().GetComponentInParent<LobbyLevelIconListViewItem>()->ViewId;
-        const bool isBroken = CurrentBenchmark && CurrentBenchmark->Status == BreakTheBoardStatus::BreakTheBoard;
-        _mark->SetActive(Timer && !isBroken && IsBtb(C().breakTheBoard(), board));
+        const bool isBreaking = CurrentBenchmark && CurrentBenchmark->Status != BreakTheBoardStatus::BreakTheBoard;
+        _mark->SetActive(Timer && isBreaking && IsBtb(C().breakTheBoard(), board));
         if (Timer) _time->text(FormatTimeSpanShortDHMS(Timer->Value));
     }
 
