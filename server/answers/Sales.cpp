@@ -103,7 +103,7 @@ static specialsale::Item Show(const PracticeServer& server, const Offer& offer) 
     shown.Title = "Coins";
     shown.Amount = offer.coins;
     shown.CrossAmount = offer.usualCoins;
-    if (offer.coins) shown.Discount = static_cast<int>(100 - 100 * offer.usualCoins / offer.coins);
+    if (offer.usualCoins) shown.Discount = static_cast<int>(100 * offer.coins / offer.usualCoins - 100);
     shown.Image = server.http.url() + "/art/coins/5.png";
     shown.Price = offer.dollars;
     if (!offer.item) return shown;
@@ -124,6 +124,10 @@ static specialsale::Item Show(const PracticeServer& server, const Offer& offer) 
     return shown;
 }
 
+static std::string TitleOf(const Offer& offer) {
+    return offer.coins ? ToBalanceFormat(offer.coins) + " coins" : ItemWithId(offer.item).name;
+}
+
 /// Once everything is bought, the sale is over.
 static void Announce(const PracticeServer& server, Player& player, const Sale& sale, int bought = 0) {
     const bool isOver = bought >= static_cast<int>(sale.offers.size());
@@ -136,7 +140,8 @@ static void Announce(const PracticeServer& server, Player& player, const Sale& s
     shown->Event = sale.event;
     shown->Id = sale.id;
     shown->ItemGuid = shown->ItemProductId = first.product;
-    shown->Title = sale.title;
+    // One offer alone says nothing else of what it brings.
+    shown->Title = sale.subtype == Subtype::None ? TitleOf(first) : sale.title;
     shown->ServerTime = static_cast<int>(Now());
     shown->ExpiresOn = static_cast<int>(Now() + (isOver ? 0 : SecondsLeftThisWeek()));
     shown->Background = art + (sale.subtype == Subtype::None ? "market/cart.png" : "backgrounds/lobby-special.png");
@@ -169,10 +174,6 @@ static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
     }
     if (&sale != &SaleOfTheWeek(*call.player)) return;
     Announce(call.server, *call.player, sale, ++MarketOf(*call.player).Bought);
-}
-
-static std::string TitleOf(const Offer& offer) {
-    return offer.coins ? ToBalanceFormat(offer.coins) + " coins" : ItemWithId(offer.item).name;
 }
 
 static std::vector<Product> Sell() {
