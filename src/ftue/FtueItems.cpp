@@ -28,6 +28,11 @@ void MarkFtueItemAsShown(Contexts& contexts, FtueActionType type) {
     Tell(contexts, request);
 }
 
+void ShowFtueItemAgain(FtueContext& ftue, FtueActionType type) {
+    FtueEntity* item = FindFtueItem(ftue, type);
+    (item ? *item : ftue.CreateEntity()).ReplaceFtueItem(type, FtueItemType::Lobby, true);
+}
+
 bool IsGameplayFtueRunning(FtueContext& ftue) {
     return ftue.isFeatureEnabled() && ftue.hasGameplayFtue() && ftue.gameplayFtue().IsActive;
 }

@@ -15,6 +15,8 @@ FtueEntity* FindFtueItem(FtueContext& ftue, FtueActionType type);
 bool NeedToShow(FtueContext& ftue, FtueActionType type);
 /// It doesn't come again, whether the server hears of it or not.
 void MarkFtueItemAsShown(Contexts& contexts, FtueActionType type);
+/// For one of the lobby, when it helps once more.
+void ShowFtueItemAgain(FtueContext& ftue, FtueActionType type);
 /// Whether the player is being led through the first match.
 bool IsGameplayFtueRunning(FtueContext& ftue);
 /// Whether it is the turn that is played as told: nothing can be taken back.

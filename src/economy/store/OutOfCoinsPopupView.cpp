@@ -1,6 +1,9 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
+#include "contexts/Ftue.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
+#include "contexts/MegaBonus.h"
 #include "contexts/Popup.h"
 #include "economy/purchases/LocalizedPrice.h"
 #include "economy/purchases/PurchaseRequest.h"
@@ -8,6 +11,9 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "ftue/FtueItems.h"
+#include "gameflow/StartLevelFeature.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -66,9 +72,18 @@ const engine::ComponentClass OutOfCoinsPopupView::type =
                                            {"second-thing", &OutOfCoinsPopupView::_secondThing}},
                                           {}, &PopupView::type);
 
+/// Whoever wants no package is led to coins that wait for nothing, away from the board that is too dear.
+static void ShowFreeCoins(Contexts& contexts) {
+    const bool isSpin = IsReadyToSpinTheWheel(contexts.gameInfo());
+    if (!isSpin && !contexts.megaBonus().isReadyToCollect()) return;
+    ShowFtueItemAgain(contexts.ftue(), isSpin ? FtueActionType::SpinWheelWidget : FtueActionType::CollectButton);
+    if (contexts.gameFlow().hasStartLevel()) ClosePopup(contexts.popup(), GetPregamePopupAlias(contexts), {}, true);
+}
+
 static const ViewInput input(ViewsLookup::OutOfCoinsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::OutOfCoinsPopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::OutOfCoins); });
+    on.OnClick(ViewsLookup::OutOfCoinsPopupView::CloseButton, [&] {
+        if (ClosePopup(contexts.popup(), PopupAlias::OutOfCoins)) ShowFreeCoins(contexts);
+    });
     on.OnClick(ViewsLookup::OutOfCoinsPopupView::BuyButton, [&] {
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::OutOfCoins);
         if (!ClosePopup(contexts.popup(), PopupAlias::OutOfCoins) || !popup->hasStoreItem()) return;
