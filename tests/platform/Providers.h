@@ -25,7 +25,7 @@ struct Providers {
         }
         void LogOut() override { _plugins.isFacebookLoggedIn(false); }
         std::string GetToken() const override { return "f-token"; }
-        void ShowFriendsInviteDialog() override {}
+        void ShowFriendsInviteDialog(const std::string&, int) override {}
         void Post(const Share& share) override { posts.push_back(share); }
 
         bool isOpen = true;

@@ -20,13 +20,16 @@ namespace game {
 
 FeatureRules LocalizedCurrencyFeature, ShareFeature;
 
-/// The page around the game has ways of its own.
-static bool InvitesOnPage(Contexts& contexts) {
+static PageInvitation DescribeInvitation(GameInfoContext& gameInfo) {
     PageInvitation invitation;
-    if (const GameInfoEntity* player = PlayerEntity(contexts.gameInfo())) invitation.Sender = player->playerInfo().Id;
-    if (contexts.gameInfo().hasCustomInitInfo())
-        if (const auto& custom = contexts.gameInfo().customInitInfo().Info->Custom)
-            invitation.ChannelId = custom->ChannelId;
+    if (const GameInfoEntity* player = PlayerEntity(gameInfo)) invitation.Sender = player->playerInfo().Id;
+    if (gameInfo.hasCustomInitInfo())
+        if (const auto& custom = gameInfo.customInitInfo().Info->Custom) invitation.ChannelId = custom->ChannelId;
+    return invitation;
+}
+
+/// The page around the game has ways of its own.
+static bool InvitesOnPage(Contexts& contexts, const PageInvitation& invitation) {
     return contexts.dI().application()->ExternalCall("page.facebook.inviteFriends", WriteRequestBody(invitation));
 }
 
@@ -37,10 +40,11 @@ void SocialFeatures(ecs::Feature& features, Contexts& contexts) {
 
     features.On("OpenInviteFriendMobileSystem", gameFlow, {GameFlowMatcher::OpenInviteFriendsPopup()}, [&] {
         gameFlow.isOpenInviteFriendsPopup(false);
-        if (InvitesOnPage(contexts)) return;
+        const PageInvitation invitation = DescribeInvitation(contexts.gameInfo());
+        if (InvitesOnPage(contexts, invitation)) return;
         PluginsContext& plugins = contexts.plugins();
         if (plugins.isFacebookLoggedIn())
-            plugins.facebookService()->ShowFriendsInviteDialog();
+            plugins.facebookService()->ShowFriendsInviteDialog(std::to_string(invitation.Sender), invitation.ChannelId);
         else
             plugins.loginService()->InitiateLogin({LoginType::Facebook});
     });

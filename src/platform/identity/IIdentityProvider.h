@@ -15,6 +15,12 @@ struct Identity {
     std::string Name;
 };
 
+/// What the player's friends read, and who of them can be asked. The data come back with whoever follows the
+/// invitation.
+struct Invitation {
+    std::string Message, Title, Filter, Data;
+};
+
 /// What the game needs of a service where players have accounts. To connect a real one takes a class like
 /// PracticeAccounts.
 class IIdentityProvider {
@@ -32,7 +38,7 @@ public:
     virtual void SignOut() = 0;
 
     /// Lets the player ask friends from there into the game, and tells which, by their ids between commas.
-    virtual void Invite(std::function<void(const std::string& friends)> callback) = 0;
+    virtual void Invite(const Invitation& invitation, std::function<void(const std::string& friends)> callback) = 0;
     /// Where the player's friends see it.
     virtual void Post(const Share& share) = 0;
 };

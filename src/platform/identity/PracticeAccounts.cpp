@@ -76,14 +76,13 @@ void PracticeAccounts::SignOut() {
     for (const char* what : {"Id", "Name"}) _contexts.dI().playerPrefs()->DeleteKey(Key(what));
 }
 
-void PracticeAccounts::Invite(std::function<void(const std::string& friends)> callback) {
-    FindPeople(_contexts, [this, callback](const People* people) {
+void PracticeAccounts::Invite(const Invitation& invitation, std::function<void(const std::string& friends)> callback) {
+    FindPeople(_contexts, [this, title = invitation.Title, callback](const People* people) {
         if (!people) return callback("");
         People friends = *people;
         std::erase_if(friends,
                       [self = Current()](const PracticePerson& person) { return self && self->Token == person.Id; });
-        Choose("Who shall come to the inn?", friends,
-               [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
+        Choose(title, friends, [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
     });
 }
 

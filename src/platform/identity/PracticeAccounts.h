@@ -18,7 +18,7 @@ public:
     void Recall(Callback callback) override;
     void SignIn(Callback callback) override;
     void SignOut() override;
-    void Invite(std::function<void(const std::string& friends)> callback) override;
+    void Invite(const Invitation& invitation, std::function<void(const std::string& friends)> callback) override;
     void Post(const Share& share) override;
 
 private:

@@ -1,11 +1,13 @@
 #include "platform/plugins/IdentityServices.h"
 
 #include "app/EngineServices.h"
+#include "backend/records/Json.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
 #include "contexts/Social.h"
+#include "platform/identity/FriendInvitation.h"
 #include "platform/identity/IIdentityProvider.h"
 #include "util/Logger.h"
 
@@ -55,9 +57,15 @@ std::string FacebookService::GetToken() const {
     return _contexts.plugins().hasFacebookToken() ? _contexts.plugins().facebookToken().Value : "";
 }
 
-void FacebookService::ShowFriendsInviteDialog() {
+void FacebookService::ShowFriendsInviteDialog(const std::string& socialId, int channel) {
+    const Invitation invitation{
+        .Message = "Come play with me at Pipvale! There's a FREE bonus waiting for you!",
+        .Title = "Get a FREE bonus for each friend that joins!",
+        .Filter = "app_non_users",
+        .Data = WriteRequestBody(FriendInvitation{.ChannelId = channel, .Sender = socialId}),
+    };
     _contexts.gameFlow().isApplicationHovered(true);
-    _provider.Invite([&contexts = _contexts](const std::string& friends) {
+    _provider.Invite(invitation, [&contexts = _contexts](const std::string& friends) {
         contexts.gameFlow().isApplicationHovered(false);
         if (!friends.empty()) contexts.social().ReplaceInvitedFriendsToSend(friends);
     });

@@ -21,7 +21,7 @@ public:
     /// Empty when nobody has signed in.
     virtual std::string GetToken() const = 0;
     /// Whom the player has invited goes into the Social context: InvitedFriendsToSend.
-    virtual void ShowFriendsInviteDialog() = 0;
+    virtual void ShowFriendsInviteDialog(const std::string& socialId, int channel) = 0;
     virtual void Post(const Share& share) = 0;
 };
 
@@ -58,7 +58,7 @@ public:
     void LogIn() override;
     void LogOut() override;
     std::string GetToken() const override;
-    void ShowFriendsInviteDialog() override;
+    void ShowFriendsInviteDialog(const std::string& socialId, int channel) override;
     void Post(const Share& share) override;
 
 private:
