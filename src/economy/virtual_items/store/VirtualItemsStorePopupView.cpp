@@ -20,6 +20,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "util/DesignPlatformManager.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -54,8 +55,10 @@ public:
         _endless->SetActive(item.IsPermanent);
         _loading->object().SetActive(!info.icon);
         _loading->sprite(_kinds[static_cast<int>(info.category)]);
-        _picture->object().SetActive(info.icon != nullptr);
-        _picture->sprite(info.icon);
+        for (const auto& picture : _pictures) {
+            picture->enabled(info.icon != nullptr);
+            picture->sprite(info.icon);
+        }
         const ItemState usable = item.IsInUse ? ItemState::Equipped : ItemState::ReadyToUse;
         auto& animator = *object().GetComponent<engine::Animator>();
         animator.SetInt("ItemState", static_cast<int>(item.State == ItemState::New ? usable : item.State));
@@ -65,7 +68,9 @@ public:
 private:
     TextRef _name, _count, _price, _neededLevel;
     ObjectRef _counter, _endless;
-    engine::Ref<engine::Image> _picture, _loading;
+    engine::Ref<engine::Image> _loading;
+    /// Of a locked one only the shadow shows.
+    std::vector<engine::Ref<engine::Image>> _pictures;
     /// What stands in for a picture, in the order of Categories.
     std::vector<engine::SpritePtr> _kinds;
 };
@@ -121,6 +126,8 @@ public:
 private:
     void ViewEnable() override {
         _events += _scroll->changed([this](engine::Vector2) { UpdateCurrentCategory(); });
+        // Fingers need none.
+        _snap->hasButtons = DesignPlatformManager::IsWeb();
         _events += _snap->chosen([this](int) { _isLed = false; });
     }
     void ViewDisable() override {
@@ -222,7 +229,7 @@ const engine::ComponentClass VirtualItemsStoreListViewItemView::type =
          {"needed-level", &VirtualItemsStoreListViewItemView::_neededLevel},
          {"counter", &VirtualItemsStoreListViewItemView::_counter},
          {"endless", &VirtualItemsStoreListViewItemView::_endless},
-         {"picture", &VirtualItemsStoreListViewItemView::_picture},
+         {"pictures", &VirtualItemsStoreListViewItemView::_pictures},
          {"loading", &VirtualItemsStoreListViewItemView::_loading},
          {"kinds", &VirtualItemsStoreListViewItemView::_kinds}},
         {}, &ViewBase::type);
