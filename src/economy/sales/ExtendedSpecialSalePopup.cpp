@@ -97,6 +97,7 @@ private:
             Log().Error("{0} things are too many for {1}", things.size(), offer.Id);
             things.clear();
         }
+        _plus->SetActive(!things.empty() && CoinsOf(offer) > 0);
         for (std::size_t i = 0; i < _things.size(); ++i) {
             _things[i]->SetActive(i < things.size());
             if (i >= things.size()) continue;
@@ -110,7 +111,7 @@ private:
     std::vector<engine::Ref<engine::SceneObject>> _things;
     engine::Ref<UrlImage> _coins, _crate;
     engine::Ref<engine::Text> _amount, _wasText, _discountText, _cutText, _price;
-    engine::Ref<engine::SceneObject> _was, _discount, _cut;
+    engine::Ref<engine::SceneObject> _was, _discount, _cut, _plus;
 };
 
 /// Several offers side by side. It always shows the sale of the week as that is now.
@@ -162,7 +163,8 @@ private:
 
 const engine::ComponentClass DecoySaleItemView::type =
     engine::Describe<DecoySaleItemView>("DecoySaleItemView",
-                                        {{"things", &DecoySaleItemView::_things},
+                                        {{"plus", &DecoySaleItemView::_plus},
+                                         {"things", &DecoySaleItemView::_things},
                                          {"coins", &DecoySaleItemView::_coins},
                                          {"crate", &DecoySaleItemView::_crate},
                                          {"amount", &DecoySaleItemView::_amount},
