@@ -1,5 +1,8 @@
+#include "analytics/ads/Placements.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "backend/records/ConfigSignature.h"
+#include "backend/records/MiniGamesPopupConfig.h"
 #include "challenge/ChallengeState.h"
 #include "contexts/Ads.h"
 #include "contexts/Challenge.h"
@@ -7,9 +10,11 @@
 #include "contexts/GameInfo.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
+#include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "util/Format.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -30,6 +35,8 @@ private:
         _challenge->SetActive(IsChallengeFeatureOn(C().gameInfo()) && !TimeIsOver &&
                               IsChallengeActive(C().challenge()));
         _video->SetActive(bool{LobbyAds});
+        // The others stand still when the last film has been seen.
+        _videoPlace->SetActive(IsAdsInLobbyFeatureOn(C().gameInfo()) && LobbyPlacement(C().ads()));
     }
 
     void UpdateGames() {
@@ -38,6 +45,9 @@ private:
         const bool areSlotsOn =
             IsSlotsMinigameFeatureOn(gameInfo) && !(IsQuestsFeatureOn(gameInfo) && IsQuestsButtonFeatureOn(gameInfo));
         _games->SetActive(bool{GamesFeature});
+        _gamesLock->SetActive(!GamesUnlocked);
+        if (const ConfigSignature* config = FindConfig(gameInfo); config && config->MiniGamesPopup)
+            _gamesLevel->text(Format("Level {0}", config->MiniGamesPopup->UnlockLevel));
         _slots->SetActive(areSlotsOn);
         _blackjack->interactable(IsBlackjackMinigameFeatureOn(gameInfo));
         _roulette->SetActive(IsRouletteMinigameFeatureOn(gameInfo));
@@ -57,6 +67,8 @@ private:
     DataGroup<GameInfoEntity, ConfigComponent> Config{*this, &BottomBarView::UpdateView};
     DataGroup<GameInfoEntity, MiniGamesFeatureEnabledComponent> GamesFeature{*this, &BottomBarView::UpdateView,
                                                                              AddedOrRemoved};
+    DataGroup<GameInfoEntity, MiniGamesUnlockedComponent> GamesUnlocked{*this, &BottomBarView::UpdateView,
+                                                                        AddedOrRemoved};
     DataGroup<GameInfoEntity, QuestsMultiplierComponent> Multiplier{*this, &BottomBarView::UpdateView, AddedOrRemoved};
     DataGroup<ChallengeEntity, ChallengeConfigComponent> Challenge{*this, &BottomBarView::UpdateView, AddedOrRemoved};
     DataGroup<ChallengeEntity, ChallengeTimerComponent> TimeLeft{*this, &BottomBarView::UpdateView, AddedOrRemoved};
@@ -64,14 +76,17 @@ private:
                                                                         AddedOrRemoved};
     DataGroup<AdsEntity, ShowLobbyAdsButtonComponent> LobbyAds{*this, &BottomBarView::UpdateView, AddedOrRemoved};
 
-    engine::Ref<engine::SceneObject> _games, _slots, _roulette, _highOrLow, _quests, _classicQuests, _supersizedQuests,
-        _timedQuests, _challenge, _video;
+    engine::Ref<engine::SceneObject> _games, _gamesLock, _slots, _roulette, _highOrLow, _quests, _classicQuests,
+        _supersizedQuests, _timedQuests, _challenge, _video, _videoPlace;
+    engine::Ref<engine::Text> _gamesLevel;
     engine::Ref<engine::Selectable> _blackjack;
 };
 
 const engine::ComponentClass BottomBarView::type =
     engine::Describe<BottomBarView>("BottomBarView",
                                     {{"games", &BottomBarView::_games},
+                                     {"games-lock", &BottomBarView::_gamesLock},
+                                     {"games-level", &BottomBarView::_gamesLevel},
                                      {"slots", &BottomBarView::_slots},
                                      {"blackjack", &BottomBarView::_blackjack},
                                      {"roulette", &BottomBarView::_roulette},
@@ -81,7 +96,8 @@ const engine::ComponentClass BottomBarView::type =
                                      {"supersized-quests", &BottomBarView::_supersizedQuests},
                                      {"timed-quests", &BottomBarView::_timedQuests},
                                      {"challenge", &BottomBarView::_challenge},
-                                     {"video", &BottomBarView::_video}},
+                                     {"video", &BottomBarView::_video},
+                                     {"video-place", &BottomBarView::_videoPlace}},
                                     {}, &ReactiveViewBase::type);
 
 void OpenQuests(Contexts& contexts) {
@@ -93,13 +109,10 @@ void OpenQuests(Contexts& contexts) {
 }
 
 void ShowVideo(AdsContext& ads) {
-    for (const AdsEntity& placement : ads.GetGroup(AdsMatcher::Placement()).entities()) {
-        if (placement.placement().Type != PlaceWhereToShowAds::Lobby) continue;
-        ads.CreateEntity().AddShowRewardedVideo(placement.placement().PlacementName);
-        ads.isShowLobbyAdsButton(false);
-        return;
-    }
-    Log().Error("[Ads] Placement with type Lobby(1) not found!");
+    const PlacementComponent* placement = LobbyPlacement(ads);
+    if (!placement) return Log().Error("[Ads] Placement with type Lobby(1) not found!");
+    ads.CreateEntity().AddShowRewardedVideo(placement->PlacementName);
+    ads.isShowLobbyAdsButton(false);
 }
 
 }  // namespace
