@@ -2,12 +2,15 @@
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "lobby/FirstBoard.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/particles/ParticlesSpawner.h"
+#include "util/CounterComponent.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -66,6 +69,7 @@ private:
     TextRef _header, _content, _leftButton, _rightButton;
 };
 
+/// The first coins fly into an empty purse.
 class WelcomePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
@@ -73,11 +77,24 @@ public:
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        if (popup.hasWelcomBonusInfo()) _amount->text(ToText(popup.welcomBonusInfo().Amount, ""));
         PopupView::PopupUpdated(request, popup);
+        if (request.Show && popup.hasWelcomBonusInfo()) Give(popup.welcomBonusInfo().Amount);
+    }
+    void ViewDisable() override { _flight.End(); }
+
+    void Give(std::int64_t amount) {
+        constexpr double reading = 1, flying = .9;
+        _amount->text(ToText(amount, ""));
+        _purse->SetNewValue(0);
+        _flight.End();
+        _flight += engine::Stage::current().After(reading, [this] { _coins->Spawn(); });
+        _flight += engine::Stage::current().After(reading + flying, [this, amount] { _purse->CountTo(amount, 1); });
     }
 
     TextRef _amount;
+    engine::Ref<CounterComponent> _purse;
+    engine::Ref<ParticlesSpawner> _coins;
+    engine::Subscriptions _flight;
 };
 
 /// For a moment, in front of the board.
@@ -141,8 +158,12 @@ const engine::ComponentClass TwoButtonsPopupView::type =
                                            {"left-button", &TwoButtonsPopupView::_leftButton},
                                            {"right-button", &TwoButtonsPopupView::_rightButton}},
                                           {}, &PopupView::type);
-const engine::ComponentClass WelcomePopupView::type = engine::Describe<WelcomePopupView>(
-    "WelcomePopupView", {{"amount", &WelcomePopupView::_amount}}, {}, &PopupView::type);
+const engine::ComponentClass WelcomePopupView::type =
+    engine::Describe<WelcomePopupView>("WelcomePopupView",
+                                       {{"amount", &WelcomePopupView::_amount},
+                                        {"purse", &WelcomePopupView::_purse},
+                                        {"coins", &WelcomePopupView::_coins}},
+                                       {}, &PopupView::type);
 const engine::ComponentClass GenericPopupView::type = engine::Describe<GenericPopupView>(
     "GenericPopupView", {{"text", &GenericPopupView::_text}, {"icon", &GenericPopupView::_icon}}, {}, &PopupView::type);
 const engine::ComponentClass InformPopupView::type =
