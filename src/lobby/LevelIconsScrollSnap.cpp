@@ -1,6 +1,7 @@
 #include "lobby/LevelIconsScrollSnap.h"
 
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollSnap.h"
@@ -17,6 +18,8 @@ void LevelIconsScrollSnap::OnCreated() {
     _listView = object().GetComponent<LobbyLevelIconListView>();
     _snap = object().GetComponent<engine::ScrollSnap>();
     _snap->isGap = [this](int index) { return isGap(index); };
+    // Around a board that opens.
+    _snap->isLocked = [] { return Contexts::sharedInstance().gameFlow().hasStartLevel(); };
     // Fingers need none.
     _snap->hasButtons = DesignPlatformManager::IsWeb();
 }

@@ -115,6 +115,7 @@ void ScrollSnap::OnEvent(EventKind kind, const EventData& data) {
     if (_isHeld) _isGliding = false;
     if (kind == EventKind::Scroll) Wheel(dynamic_cast<const PointerInputData&>(*data).scroll);
     if (kind != EventKind::EndDrag) return;
+    if (isLocked()) return GlideTo(_index);
     const int index = ClosestTo(_scroll->content()->anchoredPosition().x + _scroll->velocity.x * _lookAhead);
     if (index >= 0) GlideTo(index);
 }

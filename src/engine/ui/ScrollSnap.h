@@ -26,6 +26,8 @@ public:
     /// Children that the row passes over.
     std::function<bool(int index)> isGap = [](int) { return false; };
     bool hasButtons = true;
+    /// After a drag the row goes back to its child.
+    std::function<bool()> isLocked = [] { return false; };
     /// The player has a finger on the row: nothing else should move it.
     bool isHeld() const { return _isHeld; }
 
