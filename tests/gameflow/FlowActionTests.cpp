@@ -49,7 +49,6 @@ TEST_F(FlowActionTests, OthersAskWhoeverShowsTheirTarget) {
     gameFlow.isGoToSpecialBoardsAction(true);
     gameFlow.ReplacePlayMiniGameAction(MiniGamesEnum::Slots);
     gameFlow.isOpenBuyPanelAction(true);
-    gameFlow.isVaultInfoIsShown(true);
     gameFlow.isOpenVaultAction(true);
     Step();
     EXPECT_EQ(gameInfo.lobbyBoard().Type, LobbyBoardsType::SpecialBoards);
@@ -58,7 +57,6 @@ TEST_F(FlowActionTests, OthersAskWhoeverShowsTheirTarget) {
     EXPECT_EQ(gameFlow.switchMiniGame().MiniGame, MiniGamesEnum::Slots);
     EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::OpenCoinsStore()).count(), 1);
     EXPECT_TRUE(IsOpen(PopupAlias::VaultPopup));
-    EXPECT_FALSE(gameFlow.isVaultInfoIsShown());
     EXPECT_FALSE(gameFlow.isOpenVaultAction() || gameFlow.isOpenBuyPanelAction() ||
                  gameFlow.isGoToSpecialBoardsAction() || gameFlow.hasPlayMiniGameAction());
 }

@@ -62,9 +62,11 @@ protected:
         return gameInfo.lobbyBoard().HighlightBoardId;
     }
 
+    /// The board is known while an opponent is still looked for.
     void PlayedOn(const std::string& index, std::int64_t bet, bool isSpecial = false) {
-        contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
         contexts.gameFlow().ReplaceLastPlayedLevel("", index, bet, isSpecial);
+        Step();
+        contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
         Step();
     }
 
@@ -82,6 +84,22 @@ TEST_F(BoardFocusTests, ByWalletTheDearestBoardThatThePlayerCanPay) {
     EXPECT_EQ(Choose(true), "5") << "the first special board, whatever it costs";
     PlayedOn("6", 900, true);
     EXPECT_EQ(Choose(true), "6");
+}
+
+TEST_F(BoardFocusTests, CoinsMoveTheRowOnlyToAnotherBoardAndNeverFromTheSpecialSide) {
+    Configure(true, false);
+    const auto boardFor = [&](std::int64_t coins) {
+        PlayerProfile(contexts.playerData()).ReplaceWallet(coins);
+        Step();
+        return gameInfo.lobbyBoard();
+    };
+    gameInfo.ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, "2", false);
+    EXPECT_FALSE(boardFor(600).IsSmoothScrolling) << "nothing has changed";
+    EXPECT_EQ(boardFor(2'500).HighlightBoardId, "3");
+    gameInfo.ReplaceSwitchLobbyType(LobbyBoardsType::SpecialBoards);
+    const LobbyBoardComponent board = boardFor(600);
+    EXPECT_EQ(board.HighlightBoardId, "2");
+    EXPECT_EQ(board.Type, LobbyBoardsType::SpecialBoards);
 }
 
 TEST_F(BoardFocusTests, ByRiskTheCheapestBoardThatReachesIt) {
