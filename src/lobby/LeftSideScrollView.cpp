@@ -32,7 +32,7 @@ private:
         _next = engine::Stage::current().After(Delay, [this, turn] { PlayIdle(turn + 1); });
     }
 
-    /// The fuse that burns is enough to be seen.
+    /// A fuse that burns is seen anyway.
     void Stir(engine::SceneObject& sign) {
         const bool isLit = &sign == _heist.get() && C().heist().hasConfigResponse() &&
                            ShareOfDynamites(*C().heist().configResponse().Value) >= 1;

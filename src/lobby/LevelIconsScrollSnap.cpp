@@ -26,8 +26,10 @@ void LevelIconsScrollSnap::OnCreated() {
 
 void LevelIconsScrollSnap::OnEnabled() {
     LobbyLevelIconListView& list = *_listView;
+    // It may have changed meanwhile.
+    _isFocusDue = list.LobbyBoard && list.LobbyBoard->HighlightBoardId != _shownBoard;
     _isScrollBlocked = list.isScrollBlocked();
-    _events += list.LobbyBoardChanged([this](engine::Unit) { UpdatedLobbyBoard(false); });
+    _events += list.LobbyBoardChanged([this](engine::Unit) { _isFocusDue = true; });
     _events += list.SelectedBoardChanged([this](engine::Unit) { UpdatedSelectedBoard(); });
     _events += list.LevelInfoChanged([this](engine::Unit) { UpdatedLevelInfo(); });
     _events += list.LobbyBoardScrollBlocked([this](bool isBlocked) { _isScrollBlocked = isBlocked; });
@@ -47,19 +49,26 @@ int LevelIconsScrollSnap::count() const { return static_cast<int>(_listView->Ite
 
 bool LevelIconsScrollSnap::isGap(int index) const { return _listView->Items()[index]->isEmpty(); }
 
-/// The focus that the lobby asks for.
-void LevelIconsScrollSnap::UpdatedLobbyBoard(bool isInstant) {
+/// What the lobby wants to be seen waits until the boards stand still. Whoever drags them knows better.
+void LevelIconsScrollSnap::OnFrame() {
     GameInfoContext& gameInfo = Contexts::sharedInstance().gameInfo();
-    const auto& focus = _listView->LobbyBoard;
-    if (!focus || _snap->isHeld() || _isScrollBlocked || gameInfo.isSlideAnimationInProgress() ||
-        gameInfo.isUpdateLevelInfos())
+    if (_snap->isHeld()) _isFocusDue = false;
+    if (!_isFocusDue || !_isInitialized || _isUpdateLevelInfoInProgress || _isScrollBlocked ||
+        gameInfo.isSlideAnimationInProgress() || gameInfo.isUpdateLevelInfos())
         return;
+    _isFocusDue = false;
+    if (_listView->LobbyBoard) ShowFocus();
+}
+
+void LevelIconsScrollSnap::ShowFocus() {
+    const auto& focus = _listView->LobbyBoard;
+    const bool isFirst = std::exchange(_shownBoard, focus->HighlightBoardId).empty();
     int index = _listView->IndexOf(focus->HighlightBoardId);
     // The special boards are the last. Who looks at one of them stays there.
     if (focus->Type == LobbyBoardsType::SpecialBoards)
-        index = std::max(GetDefaultBoardsAmount(gameInfo), _snap->index());
+        index = std::max(GetDefaultBoardsAmount(Contexts::sharedInstance().gameInfo()), _snap->index());
     if (index < 0 || index >= count()) return;
-    if (isInstant || !focus->IsSmoothScrolling)
+    if (isFirst || !focus->IsSmoothScrolling)
         _snap->PlaceAt(index);
     else
         _snap->GlideTo(index);
@@ -81,7 +90,7 @@ void LevelIconsScrollSnap::UpdatedLevelInfo() {
         int index = std::min(_snap->index(), count() - 1);
         if (index > 0 && isGap(index)) --index;
         _snap->PlaceAt(index);
-        if (!std::exchange(_isInitialized, true)) UpdatedLobbyBoard(true);
+        _isInitialized = true;
     });
 }
 

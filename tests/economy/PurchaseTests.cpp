@@ -131,8 +131,8 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         {"shop twice", true, {}, 1},
         // The report is repeated until it has been answered.
         {"fail /mobile/payment/report 3", true, {StoreFailureReason::Unknown}, 1},
-        // The money is still on its way.
-        {"shop late", true, {StoreFailureReason::ExistingPurchasePending}, 0},
+        // The money is on its way, and comes.
+        {"shop late", true, {StoreFailureReason::ExistingPurchasePending}, 1},
     };
     int packages = 0;
     for (const auto& [disturbance, isPaying, failures, successes] : cases) {
