@@ -61,7 +61,7 @@ void Rooms::TellOfTable(Room& room, const Seat& seat) {
                       MatchingInfo{room.id,
                                    RivalWithId(_server, room.Other(seat).id),
                                    _server.http.url(),
-                                   {board.MinBet, board.MaxBet, board.SecondsPerMove}});
+                                   MatchingSettings{board.MinBet, board.MaxBet, board.SecondsPerMove}});
 }
 
 Room* Rooms::Find(const Player& player) {

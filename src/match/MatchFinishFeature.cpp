@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/requests/GetRoomRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -12,6 +13,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "economy/store/HeavyLoss.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
@@ -62,7 +64,8 @@ static void Finish(GameplayContext& gameplay, const MatchEndedComponent& end) {
                                       .Xp = end.Xp,
                                       .CanRematch = end.CanRematch,
                                       .QuestsCollectAvailable = end.QuestsCollectAvailable,
-                                      .WinType = end.WinType});
+                                      .WinType = end.WinType,
+                                      .EndReason = end.EndReason});
 }
 
 static void HandleEnd(Contexts& contexts, const MatchEndedComponent& end) {
@@ -155,10 +158,43 @@ static void AskForRoom(Contexts& contexts) {
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();
 }
 
+/// Somebody has gone, given up or run out of time: only the server's word is missing.
+static bool IsEndDue(GameplayContext& gameplay) {
+    return gameplay.hasMatch() && !gameplay.hasMatchResult() &&
+           (gameplay.isOpponentLeft() || gameplay.isMatchSynchronizing() || !MatchIs(gameplay, MatchStatus::Started));
+}
+
+/// When the word doesn't come, the game asks for it, and doesn't wait for ever.
+static void MissingEndFeature(ecs::Feature& end, Contexts& contexts) {
+    static constexpr double Patience = 5;
+    GameplayContext& gameplay = contexts.gameplay();
+    auto& question = end.Keep<engine::Subscription>();
+
+    const auto leave = [&] {
+        if (!IsEndDue(gameplay)) return;
+        ShowWaiting(contexts.popup(), false);
+        LeaveWithoutWinner(contexts);
+    };
+    const auto ask = [&, leave] {
+        // Who comes back to the server hears it anyway.
+        if (!IsEndDue(gameplay) ||
+            contexts.dI().signalRManager()->GameplayConnectionState() != ConnectionState::Connected)
+            return;
+        AskForMatch(contexts);
+        question = engine::Stage::current().After(2 * Patience, leave);
+    };
+    end.On("AskForEndSystem", gameplay,
+           {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()},
+           [&, ask] {
+               if (IsEndDue(gameplay)) question = engine::Stage::current().After(Patience, ask);
+           });
+}
+
 /// From the resignation or the server's last word to the result on the screen.
 void MatchFinishFeature(ecs::Feature& finish, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
 
+    finish.Add(MissingEndFeature, contexts);
     finish.On("MatchFinisherSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (gameplay.hasMatchResult()) return;
         const MatchStatus status = gameplay.match().Status;

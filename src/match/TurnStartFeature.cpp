@@ -80,13 +80,22 @@ static bool IsNextTurnDue(GameplayContext& gameplay) {
                [number](const GameplayEntity& step) { return step.turnComplete().MoveOrder == number - 1; });
 }
 
+static GameplayEntity* CurrentTurn(GameplayContext& gameplay) {
+    for (GameplayEntity& turn : gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
+        if (turn.turnStart().MoveOrder == gameplay.moveOrder().Number) return &turn;
+    return nullptr;
+}
+
 /// What was announced before the turn is over: a double that has been answered already.
 static void StartTurn(GameplayContext& gameplay) {
     const auto waiting = WaitingTurns(gameplay);
-    if (waiting.size() == 0 || !IsNextTurnDue(gameplay) || HasTurnStart(gameplay)) return;
+    if (waiting.size() == 0 || !IsNextTurnDue(gameplay)) return;
     const int number = gameplay.moveOrder().Number;
+    GameplayEntity* current = CurrentTurn(gameplay);
+    // Whoever has had to answer a double gets new time for the roll.
+    if (current && IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     // After a match has been taken up again, the server knows whose turn it is.
-    if (number == MoveOrderComponent::StartValue)
+    if (number == MoveOrderComponent::StartValue && !current)
         gameplay.ReplaceMoveOrder(waiting[0].processedStartTurn().Player, number);
     const auto isNext = [&](const GameplayEntity& turn) {
         return IsMoveBy(gameplay, turn.processedStartTurn().Player);
@@ -97,7 +106,7 @@ static void StartTurn(GameplayContext& gameplay) {
         turn.Destroy();
         if (!IsMoveBy(gameplay, player)) continue;
         Log().Debug("Turn started by player: {0} moveOrder: {1}", player, number);
-        gameplay.CreateEntity().AddTurnStart(timestamp, remaining, number);
+        (current ? *current : gameplay.CreateEntity()).ReplaceTurnStart(timestamp, remaining, number);
         return;
     }
 }

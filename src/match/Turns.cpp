@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/records/EmptyObject.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "match/Board.h"
@@ -101,6 +103,11 @@ void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
         step.AddTurnComplete(number);
     gameplay.isShowDiceDrop(false);
     gameplay.isThrowDiceFromCup(false);
+}
+
+void AskForMatch(Contexts& contexts) {
+    MakeSimpleCall(contexts.backend(), gameplayhub::Method::Start,
+                   contexts.dI().signalRManager()->matchingHub.MatchingId());
 }
 
 void SendReady(BackendContext& backend) { MakeSimpleCall(backend, gameplayhub::Method::Ready, EmptyObject()); }

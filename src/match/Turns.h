@@ -42,6 +42,8 @@ GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableVal
 void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass);
 /// Ends the turn.
 void TurnComplete(GameplayContext& gameplay, const Caller& caller = {});
+/// The server answers with the board as it stands, or with how the match has ended.
+void AskForMatch(Contexts& contexts);
 /// Tells the server that the client has shown everything so far.
 void SendReady(BackendContext& backend);
 
