@@ -58,9 +58,7 @@ void Rooms::TellOfTable(Room& room, const Seat& seat) {
     if (!seat.player) return;
     const Level& board = room.game.board;
     _server.hubs.Send(*seat.player, "MatchingHub", "MatchingFound",
-                      MatchingInfo{room.id,
-                                   RivalWithId(_server, room.Other(seat).id),
-                                   _server.http.url(),
+                      MatchingInfo{room.id, RivalWithId(_server, room.Other(seat).id), _server.http.url(),
                                    MatchingSettings{board.MinBet, board.MaxBet, board.SecondsPerMove}});
 }
 

@@ -103,12 +103,11 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
     });
     doubleOffer.On("DoubleOfferEndOnTurnStartSystem", gameplay, {GameplayMatcher::TurnStart()},
                    [&] { gameplay.isAskDoubleCommand(false); });
-    OnPopupClosed(doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts,
-                  {PopupAlias::DoubleOfferTimer}, [&] {
-                      const bool isAskedBack =
-                          gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved;
-                      if (!gameplay.hasMatchResult() && !isAskedBack) ShowAnswer(popups);
-                  });
+    OnPopupClosed(
+        doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts, {PopupAlias::DoubleOfferTimer}, [&] {
+            const bool isAskedBack = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved;
+            if (!gameplay.hasMatchResult() && !isAskedBack) ShowAnswer(popups);
+        });
     doubleOffer.On("DoubleOfferShowResponsePopupOnResponseSystem", popups, {PopupMatcher::DoubleOfferPopupStatus()},
                    [&] {
                        if (gameplay.hasMatchResult()) ShowAnswer(popups);

@@ -158,43 +158,48 @@ static void AskForRoom(Contexts& contexts) {
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();
 }
 
-/// Somebody has gone, given up or run out of time: only the server's word is missing.
-static bool IsEndDue(GameplayContext& gameplay) {
-    return gameplay.hasMatch() && !gameplay.hasMatchResult() &&
-           (gameplay.isOpponentLeft() || gameplay.isMatchSynchronizing() || !MatchIs(gameplay, MatchStatus::Started));
+/// Somebody has gone, given up, run out of time or answered a double: only the server's word is missing.
+static bool IsWordDue(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!gameplay.hasMatch() || gameplay.hasMatchResult()) return false;
+    const bool isAnswered = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved &&
+                            !IsShowingNowOrPending(contexts.popup(), PopupAlias::DoubleOffer);
+    return gameplay.isOpponentLeft() || gameplay.isMatchSynchronizing() || isAnswered ||
+           !MatchIs(gameplay, MatchStatus::Started);
 }
 
 /// When the word doesn't come, the game asks for it, and doesn't wait for ever.
-static void MissingEndFeature(ecs::Feature& end, Contexts& contexts) {
+static void MissingWordFeature(ecs::Feature& word, Contexts& contexts) {
     static constexpr double Patience = 5;
     GameplayContext& gameplay = contexts.gameplay();
-    auto& question = end.Keep<engine::Subscription>();
+    auto& limit = word.Keep<engine::Subscription>();
 
     const auto leave = [&] {
-        if (!IsEndDue(gameplay)) return;
+        if (!IsWordDue(contexts)) return;
         ShowWaiting(contexts.popup(), false);
         LeaveWithoutWinner(contexts);
     };
     const auto ask = [&, leave] {
         // Who comes back to the server hears it anyway.
-        if (!IsEndDue(gameplay) ||
+        if (!IsWordDue(contexts) ||
             contexts.dI().signalRManager()->GameplayConnectionState() != ConnectionState::Connected)
             return;
         AskForMatch(contexts);
-        question = engine::Stage::current().After(2 * Patience, leave);
+        limit = engine::Stage::current().After(2 * Patience, leave);
     };
-    end.On("AskForEndSystem", gameplay,
-           {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()},
-           [&, ask] {
-               if (IsEndDue(gameplay)) question = engine::Stage::current().After(Patience, ask);
-           });
+    const auto wait = [&, ask] {
+        if (IsWordDue(contexts)) limit = engine::Stage::current().After(Patience, ask);
+    };
+    word.On("AskForEndSystem", gameplay,
+            {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()}, wait);
+    OnPopupClosed(word, "AskForEndSystem", contexts, {PopupAlias::DoubleOffer}, wait);
 }
 
 /// From the resignation or the server's last word to the result on the screen.
 void MatchFinishFeature(ecs::Feature& finish, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
 
-    finish.Add(MissingEndFeature, contexts);
+    finish.Add(MissingWordFeature, contexts);
     finish.On("MatchFinisherSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (gameplay.hasMatchResult()) return;
         const MatchStatus status = gameplay.match().Status;

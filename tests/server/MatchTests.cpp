@@ -58,7 +58,8 @@ std::int64_t CoinsOf(const Visitor& visitor, const Level& level) {
 }  // namespace
 
 TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
-    const std::string mine = "CanDouble TurnStarted (TurnStarted (DoubleRequest TurnStarted )?DoubleResponse CanDouble TurnStarted )?";
+    const std::string mine =
+        "CanDouble TurnStarted (TurnStarted (DoubleRequest TurnStarted )?DoubleResponse CanDouble TurnStarted )?";
     const std::string theirs =
         "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
     const std::string refusal = "TurnStarted (DoubleRequest TurnStarted |DoubleResponse )";

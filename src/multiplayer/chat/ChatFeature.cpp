@@ -50,8 +50,7 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
                 enableForFriends);
     settings.On("RevertChatEnableAfterPvFMatchSystem", friends,
                 {ecs::Removed(PlayWithFriendsMatcher::PlayWithFriend())}, [&] {
-                    if (!friends.isPlayWithFriend() && wanted)
-                        chat.isChatEnable(*std::exchange(wanted, std::nullopt));
+                    if (!friends.isPlayWithFriend() && wanted) chat.isChatEnable(*std::exchange(wanted, std::nullopt));
                 });
 
     settings.On("GetChatConfigSystem", chat, {ChatMatcher::ChatEnable()}, [&] {
