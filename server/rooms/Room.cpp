@@ -170,11 +170,14 @@ void Room::TellState(Seat& seat) {
     Call(seat);
     TellOfMascots(seat);
     if (_cubeOwner && _state != State::Answer) Tell(seat, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
-    const bool isOfferUnderWay = _state == State::Answer && !_clock;
-    if (_state == State::Pause || (isOfferUnderWay && &seat != _asked)) return;
+    if (_state == State::Answer && &seat == _asked) {
+        // Offers come in the other side's turn.
+        Tell(seat, "TurnStarted", TurnStartInfo{Other(seat).id, _turn.TimestampMs - 1, _turn.TimeoutMs});
+        Tell(seat, "DoubleRequest", DoubleRequestInfo{CanDoubleAgain()});
+    }
+    if (_state == State::Pause || (_state == State::Answer && !_clock)) return;
     Tell(seat, "TurnStarted", _turn);
     if (&seat != _mover && _state == State::Move) Tell(seat, "RolledDice", _roll);
-    if (isOfferUnderWay) Tell(seat, "DoubleRequest", DoubleRequestInfo{CanDoubleAgain()});
 }
 
 void Room::StartTurn(Seat& seat) {

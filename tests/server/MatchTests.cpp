@@ -132,6 +132,20 @@ TEST_F(MatchTests, BothSidesMayDoubleAgainUpToTheHighestBet) {
     EXPECT_EQ(before - Coins(), 1600);
 }
 
+TEST_F(MatchTests, WhoeverComesBackToAnOfferIsAskedAgain) {
+    const auto visitor = Visit();
+    visitor->answer = [&, isBack = false]() mutable {
+        if (std::exchange(isBack, true))
+            visitor->Call(gameplayhub::Method::DoubleRequest, std::string("Decline"));
+        else
+            visitor->Call(gameplayhub::Method::Start, visitor->match.MatchingId);
+    };
+    Run("position 12:15 2:-10");
+    visitor->Search(1);
+    PlayToTheEnd(*visitor);
+    EXPECT_THAT(visitor->heard, HasSubstr("Started TurnStarted DoubleRequest TurnStarted Ended"));
+}
+
 TEST_F(MatchTests, WhoeverDoesNotAcceptADoublePaysTheStakeOnce) {
     const std::pair<EndGameReason, std::function<void(Visitor&)>> cases[] = {
         {EndGameReason::DeclineDoubleOffer,
