@@ -257,7 +257,8 @@ void Room::Move(Seat& seat, const MoveInfo& move) {
 }
 
 void Room::Double(Seat& seat, DoubleState word) {
-    if (_state == State::Answer && &seat == _asked && word != DoubleState::None) return Answer(word);
+    // Until the clock runs, it is the word that led to the offer, told once more.
+    if (_state == State::Answer && _clock && &seat == _asked && word != DoubleState::None) return Answer(word);
     if (_state == State::Roll && &seat == _mover && word == DoubleState::Accept && CanDouble(seat)) Offer(seat);
 }
 

@@ -80,19 +80,13 @@ static bool IsNextTurnDue(GameplayContext& gameplay) {
                [number](const GameplayEntity& step) { return step.turnComplete().MoveOrder == number - 1; });
 }
 
-static GameplayEntity* CurrentTurn(GameplayContext& gameplay) {
-    for (GameplayEntity& turn : gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
-        if (turn.turnStart().MoveOrder == gameplay.moveOrder().Number) return &turn;
-    return nullptr;
-}
-
 /// What was announced before the turn is over: a double that has been answered already.
 static void StartTurn(GameplayContext& gameplay) {
     const auto waiting = WaitingTurns(gameplay);
     if (waiting.size() == 0 || !IsNextTurnDue(gameplay)) return;
     const int number = gameplay.moveOrder().Number;
-    GameplayEntity* current = CurrentTurn(gameplay);
-    // Whoever has had to answer a double gets new time for the roll.
+    // The opponent's clock may begin anew: after a double that they had to answer in their own turn.
+    GameplayEntity* current = FindTurnStart(gameplay);
     if (current && IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     // After a match has been taken up again, the server knows whose turn it is.
     if (number == MoveOrderComponent::StartValue && !current)

@@ -26,7 +26,8 @@ bool MatchIs(GameplayContext& gameplay, MatchStatus status);
 /// None while there is no match.
 GameplayPlayerType GetMoveOrderPlayerType(GameplayContext& gameplay);
 bool IsMoveBy(GameplayContext& gameplay, GameplayPlayerType player);
-/// Whether the server has opened the current turn.
+/// What the server has opened the current turn with, or null.
+GameplayEntity* FindTurnStart(GameplayContext& gameplay);
 bool HasTurnStart(GameplayContext& gameplay);
 bool IsOpponentsTurn(GameplayContext& gameplay);
 
