@@ -45,10 +45,9 @@ static void TakeOffer(Contexts& contexts, bool canBeaver) {
     offer->ReplaceDoubleOfferPopup(canBeaver);
     // Whoever doubles again has taken the player's own offer.
     const DoubleInfoComponent cube = gameplay.doubleInfo();
-    const bool isTaken = cube.Status == DoubleStatus::Requested && gameplay.hasPossibleDoubleCalculated();
+    const bool isTaken = cube.Status == DoubleStatus::Requested;
     ClosePopup(popups, PopupAlias::DoubleOfferTimer);
-    gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner,
-                               isTaken ? gameplay.possibleDoubleCalculated().DoubledBet : cube.CurrBet,
+    gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, isTaken ? DoubledBet(gameplay) : cube.CurrBet,
                                DoubleStatus::Recieved);
     EndTurn(contexts);
 }

@@ -6,6 +6,7 @@
 #include "backend/hubs/HubCalls.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "popups/PopupRequests.h"
 
@@ -44,8 +45,7 @@ void AnswerDouble(Contexts& contexts, DoubleState answer) {
     Report(contexts, boost::algorithm::to_lower_copy(ToText(answer)));
     if (answer == DoubleState::Decline) return ShowWaiting(contexts.popup(), true);
     gameplay.isDoubleBeaver(answer == DoubleState::Beaver);
-    if (answer == DoubleState::Beaver)
-        Await(contexts, gameplay.doubleInfo().Step + 2, gameplay.possibleDoubleCalculated().DoubledBet);
+    if (answer == DoubleState::Beaver) Await(contexts, gameplay.doubleInfo().Step + 2, DoubledBet(gameplay));
     TurnComplete(gameplay);
 }
 
