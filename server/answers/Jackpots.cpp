@@ -17,20 +17,20 @@ namespace {
 
 struct Jackpot {
     int board;
-    std::int64_t start, max;
-    /// Coins a second.
+    std::int64_t start;
+    /// Coins a second, all day long.
     int increase;
 };
 
 }  // namespace
 
-constexpr Jackpot jackpots[] = {{8, 100'000, 500'000, 2}, {10, 5'000, 50'000, 1}};
+constexpr Jackpot jackpots[] = {{8, 100'000, 5}, {10, 5'000, 1}};
 /// One win in so many, on the average.
 constexpr int winsForOne = 20;
 
-/// Since anybody has won it, at most since the week began.
+/// Since anybody has won it, at most since the day began.
 static std::int64_t SecondsOf(const PracticeServer& server, int boardId) {
-    std::int64_t last = Now() - (secondsOfWeek - SecondsLeftThisWeek());
+    std::int64_t last = Today() * secondsOfDay;
     for (Player* player : server.players.All())
         for (const practice::JackpotWin& win : player->Get<practice::Jackpots>().Wins)
             if (win.BoardId == boardId) last = std::max(last, win.Time);
@@ -42,10 +42,10 @@ JackpotInfo JackpotOf(const PracticeServer& server, int boardId) {
     if (jackpot == std::end(jackpots)) return {};
     return {std::to_string(boardId),
             jackpot->start,
-            std::min(jackpot->max, jackpot->start + jackpot->increase * SecondsOf(server, boardId)),
-            static_cast<int>(SecondsLeftThisWeek()),
+            jackpot->start + jackpot->increase * SecondsOf(server, boardId),
+            static_cast<int>(SecondsLeftToday()),
             jackpot->increase,
-            jackpot->max};
+            jackpot->start + jackpot->increase * secondsOfDay};
 }
 
 /// Everybody hears of it, and the jackpot begins anew.

@@ -165,15 +165,19 @@ void Room::TellOfMascots(const Seat& seat) const {
 
 /// For somebody who has lost the thread.
 void Room::TellState(Seat& seat) {
+    if (hasEnded()) return _server.rooms.TellOfTheEnd(*seat.player);
     if (_state == State::Over) return;
     Call(seat);
     TellOfMascots(seat);
     if (_cubeOwner && _state != State::Answer) Tell(seat, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
-    const bool isMover = &seat == _mover, isOfferUnderWay = _state == State::Answer && !_clock;
-    if (_state == State::Pause || (isMover && isOfferUnderWay)) return;
+    if (_state == State::Answer && &seat == _asked) {
+        // Offers come in the other side's turn.
+        Tell(seat, "TurnStarted", TurnStartInfo{Other(seat).id, _turn.TimestampMs - 1, _turn.TimeoutMs});
+        Tell(seat, "DoubleRequest", DoubleRequestInfo{CanDoubleAgain()});
+    }
+    if (_state == State::Pause || (_state == State::Answer && !_clock)) return;
     Tell(seat, "TurnStarted", _turn);
-    if (!isMover && _state == State::Move) Tell(seat, "RolledDice", _roll);
-    if (!isMover && isOfferUnderWay) Tell(seat, "DoubleRequest", DoubleRequestInfo{false});
+    if (&seat != _mover && _state == State::Move) Tell(seat, "RolledDice", _roll);
 }
 
 void Room::StartTurn(Seat& seat) {
@@ -253,19 +257,26 @@ void Room::Move(Seat& seat, const MoveInfo& move) {
 }
 
 void Room::Double(Seat& seat, DoubleState word) {
-    if (_state == State::Answer && &seat != _mover && (word == DoubleState::Accept || word == DoubleState::Decline))
-        return Answer(word == DoubleState::Accept);
-    if (_state != State::Roll || &seat != _mover || word != DoubleState::Accept || !CanDouble(seat)) return;
+    // Until the clock runs, it is the word that led to the offer, told once more.
+    if (_state == State::Answer && _clock && &seat == _asked && word != DoubleState::None) return Answer(word);
+    if (_state == State::Roll && &seat == _mover && word == DoubleState::Accept && CanDouble(seat)) Offer(seat);
+}
 
+/// One of the folk raises the stake again if the double looks like a mistake.
+static DoubleState OpinionOf(const Board& board) {
+    if (!AcceptsDouble(board, up)) return DoubleState::Decline;
+    return OffersDouble(board, up) ? DoubleState::Beaver : DoubleState::Accept;
+}
+
+void Room::Offer(Seat& seat) {
     StopClock();
     _state = State::Answer;
+    _asked = &Other(seat);
     ++seat.result.offers;
-    Seat& other = Other(seat);
-    Tell(other, "DoubleRequest", DoubleRequestInfo{false});
-    Await({&other}, toWatch, [this, &other] {
-        StartClock(other);
-        if (other.player) return;
-        Later(1.5, [this, &other] { Answer(AcceptsDouble(SeenBy(other), up)); });
+    Tell(*_asked, "DoubleRequest", DoubleRequestInfo{CanDoubleAgain()});
+    Await({_asked}, toWatch, [this] {
+        StartClock(*_asked);
+        if (!_asked->player) Later(1.5, [this] { Answer(OpinionOf(SeenBy(*_asked))); });
     });
 }
 
@@ -273,21 +284,23 @@ DoubleAnswerResponse Room::AnswerOf(const Seat& seat, DoubleState answer) const 
     return {ToText(answer), seat.id, _stake, _doublings, answer};
 }
 
-void Room::Answer(bool isAccepted) {
+void Room::Answer(DoubleState answer) {
     StopClock();
-    Seat& other = Other(*_mover);
-    if (isAccepted) {
-        Stake(std::min({_stake, SmallerPurse(), game.board.MaxBet - _stake}));
-        ++_doublings;
-        _cubeOwner = &other;
-        ++other.result.acceptances;
-    }
-    const DoubleAnswerResponse answer = AnswerOf(other, isAccepted ? DoubleState::Accept : DoubleState::Decline);
-    Tell(*_mover, "DoubleResponse", answer);
+    Seat& seat = *_asked;
     // Who declines doesn't hear it: there it would say that the opponent has declined.
-    if (!isAccepted) return End(*_mover, EndGameReason::DeclineDoubleOffer);
+    if (answer == DoubleState::Decline) {
+        Tell(Other(seat), "DoubleResponse", AnswerOf(seat, answer));
+        return End(Other(seat), EndGameReason::DeclineDoubleOffer);
+    }
+    const bool isRaisedAgain = answer == DoubleState::Beaver && CanDoubleAgain();
+    Stake(Raise());
+    ++_doublings;
+    ++seat.result.acceptances;
+    if (isRaisedAgain) return Offer(seat);
+
     _state = State::Pause;
-    Tell(other, "DoubleResponse", answer);
+    _cubeOwner = &Other(*_mover);
+    for (const Seat& each : seats) Tell(each, "DoubleResponse", AnswerOf(*_cubeOwner, DoubleState::Accept));
     Await({_mover}, toWatch, [this] { StartTurn(*_mover); });
 }
 
@@ -297,7 +310,7 @@ void Room::Resign(Seat& seat) {
 
 void Room::End(Seat& winner, EndGameReason reason) {
     // Whoever resigns, leaves or keeps silent instead of answering a double has declined it.
-    const bool isDeclined = _state == State::Answer && &winner == _mover;
+    const bool isDeclined = _state == State::Answer && &winner != _asked;
     StopClock();
     _timer.End();
     _action = nullptr;
@@ -399,6 +412,12 @@ bool Room::CanDouble(const Seat& seat) const {
     return IsOn(_server, "double") && _turns > 1 && (!_cubeOwner || _cubeOwner == &seat) && _doublings < highestCube &&
            _stake < game.board.MaxBet && SmallerPurse() > 0;
 }
+
+bool Room::CanDoubleAgain() const {
+    return _doublings + 1 < highestCube && Raise() < std::min(SmallerPurse(), game.board.MaxBet - _stake);
+}
+
+std::int64_t Room::Raise() const { return std::min({_stake, SmallerPurse(), game.board.MaxBet - _stake}); }
 
 std::int64_t Room::SmallerPurse() const {
     return std::min(CoinsOf(_server, seats[0].id), CoinsOf(_server, seats[1].id));

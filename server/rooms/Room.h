@@ -97,7 +97,9 @@ private:
     void TellOfMascots(const Seat& seat) const;
     void StartTurn(Seat& seat);
     void Think();
-    void Answer(bool isAccepted);
+    /// The other side may take it, and even raise the stake once more: then it is for this one to answer.
+    void Offer(Seat& seat);
+    void Answer(DoubleState answer);
     DoubleAnswerResponse AnswerOf(const Seat& seat, DoubleState answer) const;
     void End(Seat& winner, EndGameReason reason);
     void CallOff(const Seat& left);
@@ -107,6 +109,10 @@ private:
     std::int64_t TimePerMove() const;
 
     bool CanDouble(const Seat& seat) const;
+    /// Whether something is left to raise when the double that is offered has been taken.
+    bool CanDoubleAgain() const;
+    /// What the next double costs each side.
+    std::int64_t Raise() const;
     std::int64_t SmallerPurse() const;
     void Stake(std::int64_t amount);
 
@@ -132,6 +138,8 @@ private:
     unsigned _doublings = 0;
     /// Null as long as both may double.
     Seat* _cubeOwner = nullptr;
+    /// Has to answer an offer.
+    Seat* _asked = nullptr;
 
     Seat* _timed = nullptr;
     double _timedSince = 0;

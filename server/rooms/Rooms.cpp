@@ -58,10 +58,8 @@ void Rooms::TellOfTable(Room& room, const Seat& seat) {
     if (!seat.player) return;
     const Level& board = room.game.board;
     _server.hubs.Send(*seat.player, "MatchingHub", "MatchingFound",
-                      MatchingInfo{room.id,
-                                   RivalWithId(_server, room.Other(seat).id),
-                                   _server.http.url(),
-                                   {board.MinBet, board.MaxBet, board.SecondsPerMove}});
+                      MatchingInfo{room.id, RivalWithId(_server, room.Other(seat).id), _server.http.url(),
+                                   MatchingSettings{board.MinBet, board.MaxBet, board.SecondsPerMove}});
 }
 
 Room* Rooms::Find(const Player& player) {

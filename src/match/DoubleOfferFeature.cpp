@@ -43,8 +43,12 @@ static void TakeOffer(Contexts& contexts, bool canBeaver) {
     PopupEntity* offer = OpenPopup(popups, PopupAlias::DoubleOffer);
     if (!offer) offer = GetPopupEntity(popups, PopupAlias::DoubleOffer);
     offer->ReplaceDoubleOfferPopup(canBeaver);
+    // Whoever doubles again has taken the player's own offer.
     const DoubleInfoComponent cube = gameplay.doubleInfo();
-    gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, cube.CurrBet, DoubleStatus::Recieved);
+    const bool isTaken = cube.Status == DoubleStatus::Requested;
+    ClosePopup(popups, PopupAlias::DoubleOfferTimer);
+    gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, isTaken ? DoubledBet(gameplay) : cube.CurrBet,
+                               DoubleStatus::Recieved);
     EndTurn(contexts);
 }
 
@@ -77,6 +81,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        if (!gameplay.hasDoubleInfo() || gameplay.doubleInfo().Status == DoubleStatus::Successful)
                            return;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
+                       if (gameplay.doubleInfo().Status == DoubleStatus::Requested) KeepAnswer(contexts, true);
                        ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
                        // A match that has just been taken up again goes on with the player's turn.
@@ -84,11 +89,6 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        if (owner == GameplayPlayerType::Opponent && (!isTakenUp || IsOpponentsTurn(gameplay)))
                            EndTurn(contexts);
                    });
-    doubleOffer.On("DoubleOfferResponsePopupSystem", gameplay, {GameplayMatcher::DoubleInfo()}, [&] {
-        const DoubleInfoComponent& cube = gameplay.doubleInfo();
-        if (cube.Owner == GameplayPlayerType::Opponent && cube.Status == DoubleStatus::Successful)
-            KeepAnswer(contexts, true);
-    });
     doubleOffer.On("DoubleOfferReceiveHandleSystem", backend, {BackendMatcher::OnDoubleOfferReceived()},
                    [&](const BackendEntity& event) {
                        if (MatchIs(gameplay, MatchStatus::Started) && IsOpponentsTurn(gameplay))
@@ -102,10 +102,11 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
     });
     doubleOffer.On("DoubleOfferEndOnTurnStartSystem", gameplay, {GameplayMatcher::TurnStart()},
                    [&] { gameplay.isAskDoubleCommand(false); });
-    OnPopupClosed(doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts,
-                  {PopupAlias::DoubleOfferTimer}, [&] {
-                      if (!gameplay.hasMatchResult()) ShowAnswer(popups);
-                  });
+    OnPopupClosed(
+        doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts, {PopupAlias::DoubleOfferTimer}, [&] {
+            const bool isAskedBack = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved;
+            if (!gameplay.hasMatchResult() && !isAskedBack) ShowAnswer(popups);
+        });
     doubleOffer.On("DoubleOfferShowResponsePopupOnResponseSystem", popups, {PopupMatcher::DoubleOfferPopupStatus()},
                    [&] {
                        if (gameplay.hasMatchResult()) ShowAnswer(popups);

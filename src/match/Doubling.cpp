@@ -6,6 +6,7 @@
 #include "backend/hubs/HubCalls.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "popups/PopupRequests.h"
 
@@ -15,16 +16,21 @@ static void Report(Contexts& contexts, const std::string& click) {
     ReportEvent(contexts.bI(), "double", "Click", click, {{"match_id", contexts.gameplay().match().Id}});
 }
 
+/// The opponent is to answer.
+static void Await(Contexts& contexts, int step, std::int64_t bet) {
+    contexts.gameplay().ReplaceDoubleInfo(step, GameplayPlayerType::None, bet, DoubleStatus::Requested);
+    OpenPopup(contexts.popup(), PopupAlias::DoubleOfferTimer);
+}
+
 void OfferDouble(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasDoubleInfo() || !MatchIs(gameplay, MatchStatus::Started)) return;
     const DoubleInfoComponent cube = gameplay.doubleInfo();
-    gameplay.ReplaceDoubleInfo(cube.Step + 1, GameplayPlayerType::None, cube.CurrBet, DoubleStatus::Requested);
+    Await(contexts, cube.Step + 1, cube.CurrBet);
     gameplay.ReplaceCanDouble(false, false);
     gameplay.isShowRollButton(false);
     MakeSimpleCall(contexts.backend(), gameplayhub::Method::DoubleRequest, ToText(DoubleState::Accept));
     TurnComplete(gameplay);
-    OpenPopup(contexts.popup(), PopupAlias::DoubleOfferTimer);
     gameplay.isAskDoubleCommand(true);
     Report(contexts, "offer");
 }
@@ -39,6 +45,7 @@ void AnswerDouble(Contexts& contexts, DoubleState answer) {
     Report(contexts, boost::algorithm::to_lower_copy(ToText(answer)));
     if (answer == DoubleState::Decline) return ShowWaiting(contexts.popup(), true);
     gameplay.isDoubleBeaver(answer == DoubleState::Beaver);
+    if (answer == DoubleState::Beaver) Await(contexts, gameplay.doubleInfo().Step + 2, DoubledBet(gameplay));
     TurnComplete(gameplay);
 }
 

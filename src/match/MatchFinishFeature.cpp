@@ -3,6 +3,7 @@
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/requests/GetRoomRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -12,6 +13,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "economy/store/HeavyLoss.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
@@ -62,7 +64,8 @@ static void Finish(GameplayContext& gameplay, const MatchEndedComponent& end) {
                                       .Xp = end.Xp,
                                       .CanRematch = end.CanRematch,
                                       .QuestsCollectAvailable = end.QuestsCollectAvailable,
-                                      .WinType = end.WinType});
+                                      .WinType = end.WinType,
+                                      .EndReason = end.EndReason});
 }
 
 static void HandleEnd(Contexts& contexts, const MatchEndedComponent& end) {
@@ -155,10 +158,48 @@ static void AskForRoom(Contexts& contexts) {
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();
 }
 
+/// Somebody has gone, given up, run out of time or answered a double: only the server's word is missing.
+static bool IsWordDue(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    if (!gameplay.hasMatch() || gameplay.hasMatchResult()) return false;
+    const bool isAnswered = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved &&
+                            !IsShowingNowOrPending(contexts.popup(), PopupAlias::DoubleOffer);
+    return gameplay.isOpponentLeft() || gameplay.isMatchSynchronizing() || isAnswered ||
+           !MatchIs(gameplay, MatchStatus::Started);
+}
+
+/// When the word doesn't come, the game asks for it, and doesn't wait for ever.
+static void MissingWordFeature(ecs::Feature& word, Contexts& contexts) {
+    static constexpr double Patience = 5;
+    GameplayContext& gameplay = contexts.gameplay();
+    auto& limit = word.Keep<engine::Subscription>();
+
+    const auto leave = [&] {
+        if (!IsWordDue(contexts)) return;
+        ShowWaiting(contexts.popup(), false);
+        LeaveWithoutWinner(contexts);
+    };
+    const auto ask = [&, leave] {
+        // Who comes back to the server hears it anyway.
+        if (!IsWordDue(contexts) ||
+            contexts.dI().signalRManager()->GameplayConnectionState() != ConnectionState::Connected)
+            return;
+        AskForMatch(contexts);
+        limit = engine::Stage::current().After(2 * Patience, leave);
+    };
+    const auto wait = [&, ask] {
+        if (IsWordDue(contexts)) limit = engine::Stage::current().After(Patience, ask);
+    };
+    word.On("AskForEndSystem", gameplay,
+            {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()}, wait);
+    OnPopupClosed(word, "AskForEndSystem", contexts, {PopupAlias::DoubleOffer}, wait);
+}
+
 /// From the resignation or the server's last word to the result on the screen.
 void MatchFinishFeature(ecs::Feature& finish, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
 
+    finish.Add(MissingWordFeature, contexts);
     finish.On("MatchFinisherSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (gameplay.hasMatchResult()) return;
         const MatchStatus status = gameplay.match().Status;

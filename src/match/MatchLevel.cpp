@@ -48,6 +48,11 @@ std::int64_t CurrentBet(GameplayContext& gameplay) {
     return board && gameplay.hasDoubleInfo() ? std::max(gameplay.doubleInfo().CurrBet, board->Bet) : 0;
 }
 
+std::int64_t DoubledBet(GameplayContext& gameplay) {
+    return gameplay.hasPossibleDoubleCalculated() ? gameplay.possibleDoubleCalculated().DoubledBet
+                                                  : CurrentBet(gameplay);
+}
+
 std::int64_t CalculateMaxBet(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     const LevelInfoComponent* board = LevelInfo(gameplay);

@@ -24,6 +24,8 @@ bool IsBreakTheBoardLocation(Contexts& contexts);
 bool CanDouble(GameplayContext& gameplay);
 /// 0 outside a match.
 std::int64_t CurrentBet(GameplayContext& gameplay);
+/// What it will be once the next double has been taken.
+std::int64_t DoubledBet(GameplayContext& gameplay);
 /// The most that both sides can cover; 0 while one of them is unknown.
 std::int64_t CalculateMaxBet(Contexts& contexts);
 /// What the player loses at worst.

@@ -80,11 +80,6 @@ static void OfferWelcomeBonus(Contexts& contexts) {
     ClosePopup(contexts.popup(), PopupAlias::Waiting);
 }
 
-static void CallStart(Contexts& contexts) {
-    MakeSimpleCall(contexts.backend(), gameplayhub::Method::Start,
-                   contexts.dI().signalRManager()->matchingHub.MatchingId());
-}
-
 /// Without certain messages a match would stand still.
 static bool IsNeeded(const std::string& method) {
     static constexpr std::string_view Needed[] = {"Started", "TurnStarted", "OpponentMove", "DoubleRequest",
@@ -181,14 +176,14 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
         start, "CompleteWelcomeBonusSystem", contexts,
         [&] { return IsAt(gameplay, StartMatchState::ShowWelcomeBonus); }, [&] { RequestNextStep(gameplay); });
     OnStep(start, "MatchStarterSystem", gameplay, StartMatchState::Ready, [&] {
-        if (gameplay.hasMatching()) CallStart(contexts);
+        if (gameplay.hasMatching()) AskForMatch(contexts);
     });
 
     // If a message can't be read, the server tells where the match stands.
     auto& nonsense = start.Keep<engine::Subscription>();
     auto& question = start.Keep<engine::Subscription>();
     const auto ask = [&] {
-        if (gameplay.hasMatching() && !gameplay.hasMatchResult()) CallStart(contexts);
+        if (gameplay.hasMatching() && !gameplay.hasMatchResult()) AskForMatch(contexts);
     };
     start.AtStart("AskForMatchSystem", [&, ask] {
         nonsense = contexts.dI().signalRManager()->gameplayHub.OnNonsense([&, ask](const std::string& method) {

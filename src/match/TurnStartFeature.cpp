@@ -83,10 +83,13 @@ static bool IsNextTurnDue(GameplayContext& gameplay) {
 /// What was announced before the turn is over: a double that has been answered already.
 static void StartTurn(GameplayContext& gameplay) {
     const auto waiting = WaitingTurns(gameplay);
-    if (waiting.size() == 0 || !IsNextTurnDue(gameplay) || HasTurnStart(gameplay)) return;
+    if (waiting.size() == 0 || !IsNextTurnDue(gameplay)) return;
     const int number = gameplay.moveOrder().Number;
+    // The opponent's clock may begin anew: after a double that they had to answer in their own turn.
+    GameplayEntity* current = FindTurnStart(gameplay);
+    if (current && IsMoveBy(gameplay, GameplayPlayerType::Player)) return;
     // After a match has been taken up again, the server knows whose turn it is.
-    if (number == MoveOrderComponent::StartValue)
+    if (number == MoveOrderComponent::StartValue && !current)
         gameplay.ReplaceMoveOrder(waiting[0].processedStartTurn().Player, number);
     const auto isNext = [&](const GameplayEntity& turn) {
         return IsMoveBy(gameplay, turn.processedStartTurn().Player);
@@ -97,7 +100,7 @@ static void StartTurn(GameplayContext& gameplay) {
         turn.Destroy();
         if (!IsMoveBy(gameplay, player)) continue;
         Log().Debug("Turn started by player: {0} moveOrder: {1}", player, number);
-        gameplay.CreateEntity().AddTurnStart(timestamp, remaining, number);
+        (current ? *current : gameplay.CreateEntity()).ReplaceTurnStart(timestamp, remaining, number);
         return;
     }
 }

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "backend/hubs/HubCalls.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/records/EmptyObject.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "match/Board.h"
@@ -41,10 +43,10 @@ bool IsMoveBy(GameplayContext& gameplay, GameplayPlayerType player) {
     return gameplay.hasMoveOrder() && gameplay.moveOrder().Player == player;
 }
 
-static const TurnStartComponent* FindTurnStart(GameplayContext& gameplay) {
+GameplayEntity* FindTurnStart(GameplayContext& gameplay) {
     if (!gameplay.hasMoveOrder()) return nullptr;
-    for (const GameplayEntity& turn : gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
-        if (turn.turnStart().MoveOrder == gameplay.moveOrder().Number) return &turn.turnStart();
+    for (GameplayEntity& turn : gameplay.GetGroup(GameplayMatcher::TurnStart()).entities())
+        if (turn.turnStart().MoveOrder == gameplay.moveOrder().Number) return &turn;
     return nullptr;
 }
 
@@ -103,6 +105,11 @@ void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
     gameplay.isThrowDiceFromCup(false);
 }
 
+void AskForMatch(Contexts& contexts) {
+    MakeSimpleCall(contexts.backend(), gameplayhub::Method::Start,
+                   contexts.dI().signalRManager()->matchingHub.MatchingId());
+}
+
 void SendReady(BackendContext& backend) { MakeSimpleCall(backend, gameplayhub::Method::Ready, EmptyObject()); }
 
 bool IsRoundComplete(GameplayContext& gameplay) {
@@ -139,14 +146,15 @@ std::vector<PassInfo> GetPassesOfCurrentMove(GameplayContext& gameplay) {
 }
 
 std::int64_t GetTimerTime(GameplayContext& gameplay, std::int64_t serverTime) {
-    const TurnStartComponent* turn = FindTurnStart(gameplay);
+    const GameplayEntity* turn = FindTurnStart(gameplay);
     const LevelInfoComponent* board = LevelInfo(gameplay);
     if (!turn || !board) {
         logger.Warning(turn ? "Turn has been started but level info is missing!" : "Turn didnt start yet!");
         return TurnNotStarted;
     }
-    const std::int64_t whole = board->AgainstTheClock ? turn->MillisecondsRemaining : board->TimeForMove.milliseconds;
-    return std::min(whole, whole + turn->Time - serverTime);
+    const auto [start, remaining, number] = turn->turnStart();
+    const std::int64_t whole = board->AgainstTheClock ? remaining : board->TimeForMove.milliseconds;
+    return std::min(whole, whole + start - serverTime);
 }
 
 bool IsEmergencyTimerNow(Contexts& contexts) {

@@ -26,7 +26,8 @@ bool MatchIs(GameplayContext& gameplay, MatchStatus status);
 /// None while there is no match.
 GameplayPlayerType GetMoveOrderPlayerType(GameplayContext& gameplay);
 bool IsMoveBy(GameplayContext& gameplay, GameplayPlayerType player);
-/// Whether the server has opened the current turn.
+/// What the server has opened the current turn with, or null.
+GameplayEntity* FindTurnStart(GameplayContext& gameplay);
 bool HasTurnStart(GameplayContext& gameplay);
 bool IsOpponentsTurn(GameplayContext& gameplay);
 
@@ -42,6 +43,8 @@ GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableVal
 void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass);
 /// Ends the turn.
 void TurnComplete(GameplayContext& gameplay, const Caller& caller = {});
+/// The server answers with the board as it stands, or with how the match has ended.
+void AskForMatch(Contexts& contexts);
 /// Tells the server that the client has shown everything so far.
 void SendReady(BackendContext& backend);
 

@@ -25,7 +25,7 @@ void GameplayScreenView::UpdatedStage() {
 }
 
 void GameplayScreenView::UpdatedMatch() {
-    if (Match->Status == MatchStatus::Started) _cracks->SetActive(false);
+    if (!Match || Match->Status == MatchStatus::Started) _cracks->SetActive(false);
 }
 
 }  // namespace game

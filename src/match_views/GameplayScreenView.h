@@ -19,7 +19,8 @@ public:
     DataGroup<GameResourcesEntity, BoardResourcesComponent> BoardResources{*this, &GameplayScreenView::UpdatedBoard};
     DataGroup<GameResourcesEntity, BoardRoomComponent> BoardRoom{*this, &GameplayScreenView::UpdatedRoom};
     DataGroup<PopupEntity, ShowBenchmarkCompletedPopupComponent> Stage{*this, &GameplayScreenView::UpdatedStage};
-    DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch,
+                                                    ecs::GroupEvent::AddedOrRemoved};
 
 private:
     void UpdatedBoard();

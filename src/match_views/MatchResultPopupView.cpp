@@ -7,7 +7,6 @@
 #include "contexts/DI.h"
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Timers.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
@@ -36,6 +35,7 @@ const engine::ComponentClass MatchResultPopupView::type =
                                            {{"score", &MatchResultPopupView::_score},
                                             {"win-type", &MatchResultPopupView::_winType},
                                             {"normal-win-type", &MatchResultPopupView::_normalWinType},
+                                            {"reason", &MatchResultPopupView::_reason},
                                             {"coins", &MatchResultPopupView::_coins},
                                             {"xp", &MatchResultPopupView::_xp},
                                             {"progress", &MatchResultPopupView::_progress},
@@ -67,6 +67,7 @@ void MatchResultPopupView::ViewEnable() {
     const MatchResultPopupComponent result = Result();
     _score->text(Format("{0}-{1}", result.OpponentScore, result.PlayerScore));
     _winType->text(WinType());
+    _reason->text(Reason());
     _xp->text(Format("+{0} XP", result.Xp));
     ShowPlayers();
     _isXpLaunched = false;
@@ -80,6 +81,28 @@ std::string MatchResultPopupView::WinType() const {
         case MatchWinType::Backgammon: return "Backgammon X3";
         default: return _normalWinType;
     }
+}
+
+std::string MatchResultPopupView::Reason() const {
+    using enum EndGameReason;
+    struct Words {
+        EndGameReason Reason;
+        const char *Won, *Lost;
+    };
+    static constexpr Words All[] = {
+        {NormalFinish, "You have borne off first", "Your opponent has borne off first"},
+        {ChoseToLose, "Your opponent gave up", "You gave up"},
+        {Disconnected, "Your opponent was away for too long", "You were away for too long"},
+        {MoveTimeOut, "Your opponent's time ran out", "Your time ran out"},
+        {MatchTimeOut, "Your opponent's time ran out", "Your time ran out"},
+        {HackerInSetTurn, "Your opponent broke the rules", "The server didn't accept your move"},
+        {DeclineDoubleOffer, "Your opponent declined the double", "You declined the double"},
+        {OpponentLeave, "Your opponent left the table", "You left the table"},
+    };
+    if (!C().gameplay().hasMatchResult()) return "";
+    const auto* words = std::ranges::find(All, C().gameplay().matchResult().EndReason, &Words::Reason);
+    if (words == std::end(All)) return "";
+    return GetPopupAlias() == PopupAlias::EndGameYouWon ? words->Won : words->Lost;
 }
 
 void MatchResultPopupView::ShowPlayers() {
@@ -209,6 +232,7 @@ engine::Routine YouWonPopupView::Celebrate() {
     const std::int64_t coins = Result().Coins;
     const MatchWinType type = Result().WinType;
     const bool isMultiplied = type == MatchWinType::Gammon || type == MatchWinType::Backgammon;
+    _isPaid = false;
     _wallet->CountTo(Coins(C().playerData()) - coins, 0);
     _coins->CountTo(isMultiplied ? CurrentBet(C().gameplay()) : coins, 0);
     co_await UntilInFront();
@@ -220,7 +244,14 @@ engine::Routine YouWonPopupView::Celebrate() {
     _coinsParticles->Spawn();
     LaunchXpAnimation();
     co_await engine::Seconds(flight);
-    _wallet->CountTo(Coins(C().playerData()), counting);
+    _isPaid = true;
+    UpdatedWallet();
+}
+
+/// Quests and gifts may bring more.
+void YouWonPopupView::UpdatedWallet() {
+    constexpr float counting = .5f;
+    if (_isPaid) _wallet->CountTo(Coins(C().playerData()), counting);
 }
 
 const engine::ComponentClass YouLostPopupView::type =

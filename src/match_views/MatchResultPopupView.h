@@ -7,6 +7,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Routine.h"
 #include "popups/views/PopupView.h"
@@ -65,6 +66,8 @@ private:
     virtual engine::Routine Celebrate() = 0;
 
     std::string WinType() const;
+    /// Why the match has ended.
+    std::string Reason() const;
     void ShowPlayers();
     void Refresh();
     bool IsVisible(int element);
@@ -78,7 +81,7 @@ private:
     int _highlighted = 0;
     bool _isXpLaunched = false;
 
-    engine::Ref<engine::Text> _score, _winType, _xp, _playerName, _opponentName, _opponentWords;
+    engine::Ref<engine::Text> _score, _winType, _reason, _xp, _playerName, _opponentName, _opponentWords;
     engine::Ref<engine::Image> _playerPortrait, _opponentPortrait;
     engine::Ref<XpProgressBarWithLevel> _progress;
     engine::Ref<ParticlesSpawner> _xpParticles;
@@ -92,11 +95,16 @@ public:
 
     PopupAlias GetPopupAlias() const override { return PopupAlias::EndGameYouWon; }
 
+    DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &YouWonPopupView::UpdatedWallet};
+
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;
     engine::Routine Celebrate() override;
+    void UpdatedWallet();
 
     engine::Ref<CounterComponent> _wallet;
+    /// Whether the coins of the match have arrived in it.
+    bool _isPaid = false;
     engine::Ref<ParticlesSpawner> _coinsParticles;
     /// Seconds until a greater victory multiplies the bet.
     float _startDelay = 2.1f;

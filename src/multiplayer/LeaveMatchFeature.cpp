@@ -4,6 +4,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "gameflow/OnGameState.h"
+#include "match/Turns.h"
 #include "multiplayer/Acknowledgement.h"
 
 namespace game {
@@ -33,8 +34,11 @@ void LeaveMatchFeature(ecs::Feature& leave, Contexts& contexts) {
              [&](const GameplayEntity& entity) {
                  if (!entity.matchResult().CanRematch) FinishMatchingFlow(matching);
              });
-    leave.On("DisconnectGameplayWhenOpponentLeftSystem", contexts.backend(), {BackendMatcher::OnOpponentLeft()},
-             [&] { FinishMatchingFlow(matching); });
+    // The end of a running match is still to be heard there.
+    leave.On("DisconnectGameplayWhenOpponentLeftSystem", contexts.backend(), {BackendMatcher::OnOpponentLeft()}, [&] {
+        if (!MatchIs(contexts.gameplay(), MatchStatus::Started) || contexts.gameplay().hasMatchResult())
+            FinishMatchingFlow(matching);
+    });
     // By whatever way the player came back.
     OnGameState(leave, "LeaveMatchInLobbySystem", contexts, GameState::Lobby, [&] { FinishMatchingFlow(matching); });
     OnMatchingState(leave, "SendFinishMatchingRequestSystem", contexts, MatchingState::Finish,

@@ -47,7 +47,8 @@ protected:
     }
 
     void EndMatch(bool withQuests) {
-        gameplay.ReplaceMatchResult(1007, 200, 0, 1, 0, 10, true, withQuests, MatchWinType::Normal);
+        gameplay.ReplaceMatchResult(1007, 200, 0, 1, 0, 10, true, withQuests, MatchWinType::Normal,
+                                    EndGameReason::NormalFinish);
         gameplay.ReplaceEndMatchFlow(EndMatchState::Init);
     }
     bool IsResultAsked() { return gameplay.GetGroup(GameplayMatcher::ReadyToShowMatchResult()).count() > 0; }

@@ -93,6 +93,28 @@ TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
     EXPECT_FALSE(HasTurnStart(gameplay)) << "the clock for the answer is no turn";
 }
 
+TEST_F(DoublingTests, WhoeverOffersMayBeAskedForMore) {
+    OpponentProfile(contexts.opponentData()).ReplaceWallet(3000);
+    Start();
+    AllowDouble(true);
+    Turn(Me);
+    OfferDouble(contexts);
+    Turn(Bot);
+    CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
+    Step(2);
+    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOffer));
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
+    EXPECT_EQ(CurrentBet(gameplay), 200) << "the opponent has taken the first offer";
+    EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 400);
+    Turn(Me);
+    AnswerDouble(contexts, DoubleState::Accept);
+    Step(2);
+    Respond(2, 400, GameplayPlayerType::Opponent);
+    Turn(Me);
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferAcceptResponse)) << "it was the player who has accepted";
+}
+
 TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
     Start();
     AllowDouble(true);

@@ -58,7 +58,8 @@ std::int64_t CoinsOf(const Visitor& visitor, const Level& level) {
 }  // namespace
 
 TEST_F(MatchTests, EveryMatchEndsAndTheCoinsAddUp) {
-    const std::string mine = "CanDouble TurnStarted (TurnStarted DoubleResponse CanDouble TurnStarted )?";
+    const std::string mine =
+        "CanDouble TurnStarted (TurnStarted (DoubleRequest TurnStarted )?DoubleResponse CanDouble TurnStarted )?";
     const std::string theirs =
         "TurnStarted (DoubleRequest TurnStarted DoubleResponse TurnStarted )?RolledDice OpponentMove ";
     const std::string refusal = "TurnStarted (DoubleRequest TurnStarted |DoubleResponse )";
@@ -117,6 +118,32 @@ TEST_F(MatchTests, AMatchEndsBeforeItsTime) {
         EXPECT_NE(visitor->ends.back().WinnerId, userId);
         EXPECT_EQ(before - Coins(), BoardWithId(*server, board).MinBet);
     }
+}
+
+TEST_F(MatchTests, BothSidesMayDoubleAgainUpToTheHighestBet) {
+    const auto visitor = Visit();
+    visitor->answer = [&] { visitor->Call(gameplayhub::Method::DoubleRequest, std::string("Beaver")); };
+    const std::int64_t before = Coins();
+    Run("position 12:15 2:-10");
+    visitor->Search(1);
+    PlayToTheEnd(*visitor);
+    EXPECT_THAT(visitor->heard, HasSubstr("DoubleRequest TurnStarted TurnStarted DoubleRequest TurnStarted"));
+    EXPECT_EQ(visitor->stake, 1600);
+    EXPECT_EQ(before - Coins(), 1600);
+}
+
+TEST_F(MatchTests, WhoeverComesBackToAnOfferIsAskedAgain) {
+    const auto visitor = Visit();
+    visitor->answer = [&, isBack = false]() mutable {
+        if (std::exchange(isBack, true))
+            visitor->Call(gameplayhub::Method::DoubleRequest, std::string("Decline"));
+        else
+            visitor->Call(gameplayhub::Method::Start, visitor->match.MatchingId);
+    };
+    Run("position 12:15 2:-10");
+    visitor->Search(1);
+    PlayToTheEnd(*visitor);
+    EXPECT_THAT(visitor->heard, HasSubstr("Started TurnStarted DoubleRequest TurnStarted Ended"));
 }
 
 TEST_F(MatchTests, WhoeverDoesNotAcceptADoublePaysTheStakeOnce) {

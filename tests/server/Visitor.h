@@ -115,7 +115,8 @@ private:
         On<MatchStartInfo>(hubs.gameplayHub.OnMatchStarted, "Started", [this](const MatchStartInfo& started) {
             start = started;
             board = Board(started.BoardState);
-            stake = match.Settings.MinBet;
+            stake = match.Settings->MinBet;
+            _hasOffered = false;
             Call(gameplayhub::Method::Ready, EmptyObject());
         });
         On<TurnStartInfo>(hubs.gameplayHub.OnTurnStarted, "TurnStarted", [this](const TurnStartInfo& turn) {
@@ -146,11 +147,14 @@ private:
                        [this](const DoubleInfo& info) { _canDouble = info.CanDouble; });
         On<DoubleRequestInfo>(hubs.gameplayHub.OnDoubleRequest, "DoubleRequest", [this](const DoubleRequestInfo&) {
             _isAsked = true;
+            // Who raises the stake again has taken the first raise.
+            if (std::exchange(_hasOffered, false)) stake = std::min(2 * stake, match.Settings->MaxBet);
             Call(gameplayhub::Method::Ready, EmptyObject());
         });
         On<DoubleAnswerResponse>(hubs.gameplayHub.OnDoubleResponse, "DoubleResponse",
                                  [this](const DoubleAnswerResponse& answer) {
                                      stake = answer.CurBet;
+                                     _hasOffered = false;
                                      if (answer.DoubleOwner != id) Call(gameplayhub::Method::Ready, EmptyObject());
                                  });
     }
@@ -159,7 +163,7 @@ private:
         if (std::exchange(_isAsked, false))
             answer();
         else if (_canDouble && Chance(offers))
-            Call(gameplayhub::Method::DoubleRequest, std::string("Accept"));
+            _hasOffered = true, Call(gameplayhub::Method::DoubleRequest, std::string("Accept"));
         else
             MakeCall<DiceInfo>(contexts.backend(), gameplayhub::Method::Roll, RollDiceInfo());
     }
@@ -176,7 +180,7 @@ private:
     }
 
     std::mt19937 _random{1};
-    bool _canDouble = false, _isAsked = false;
+    bool _canDouble = false, _isAsked = false, _hasOffered = false;
     std::vector<int> _dice;
     ecs::Feature _systems;
     engine::Subscriptions _listeners;

@@ -44,7 +44,8 @@ static void OnPong(SignalrConnectionType type, const PongTO& pong, GameFlowConte
         if (ping.Type != type) continue;
         ping.PongTime = now;
         ping.Delay = now - ping.PingTime;
-        ping.NextUpdate = ping.Delay <= PingPongInterval ? now + PingPongInterval : now;
+        // The first answer after a break tells nothing of the speed: the next one comes at once.
+        ping.NextUpdate = !ping.IsEmergency && ping.Delay <= PingPongInterval ? now + PingPongInterval : now;
         ping.Complete = true;
         entity.Put(ping);
         if (type == SignalrConnectionType::Gameplay && !ping.IsEmergency)

@@ -170,8 +170,12 @@ static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard,
     heard += hubs.matchingHub.OnMatchingFound([&](const MatchingInfo& match) {
         backend.CreateEntity().AddMatchingFound(match.MatchingId, std::make_shared<PlayerData>(match.Opponent),
                                                 match.GameServerUrl);
-        contexts.playWithFriends().ReplaceMatchSettings(match.Settings.MinBet, match.Settings.MaxBet,
-                                                        match.Settings.SecondsPerMove);
+        PlayWithFriendsContext& friends = contexts.playWithFriends();
+        if (match.Settings)
+            friends.ReplaceMatchSettings(match.Settings->MinBet, match.Settings->MaxBet,
+                                         match.Settings->SecondsPerMove);
+        else if (friends.hasMatchSettings())
+            friends.RemoveMatchSettings();
     });
 }
 

@@ -58,7 +58,7 @@ private:
 
     void UpdatedDoubleOrNothingDiceDrop() {
         const auto [isPlayer, first, second] = DiceDrop.Get<DoubleOrNothingDiceDropComponent>();
-        const engine::Vector2 outside(isPlayer ? 420 : -420, 60);
+        const engine::Vector2 outside(isPlayer ? -420 : 420, 60);
         StartRoutine((isPlayer ? _yourDice : _houseDice)->Throw({first, second}, outside, {}));
         StartRoutine(ShowTotal(isPlayer ? *_yourTotal : *_houseTotal, first + second));
     }
@@ -85,7 +85,7 @@ private:
         const std::int64_t stake = gameplay.doubleOrNothingBet().Coins;
         const bool isWin = gameplay.doubleOrNothingResult().IsWin;
         _title->text(isWin ? "You won!" : "You lost!");
-        _words->text(isWin ? "It's all yours:" : "The house takes");
+        _words->text(isWin ? "It's all yours:" : "It goes to the house:");
         _coins->CountTo(isWin ? stake : -stake, 0);
         if (isWin) _coins->CountTo(2 * stake, counting);
         _playAgain->SetActive(isWin);

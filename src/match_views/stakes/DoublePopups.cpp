@@ -27,7 +27,8 @@ const engine::ComponentClass TimedDoublePopupView::type =
                                            {}, &DoublePopupView::type);
 const engine::ComponentClass DoubleOfferPopupView::type =
     engine::Describe<DoubleOfferPopupView>("DoubleOfferPopupView",
-                                           {{"prize", &DoubleOfferPopupView::_prize},
+                                           {{"bet", &DoubleOfferPopupView::_bet},
+                                            {"prize", &DoubleOfferPopupView::_prize},
                                             {"player-pips", &DoubleOfferPopupView::_playerPips},
                                             {"player-portrait", &DoubleOfferPopupView::_playerAvatar},
                                             {"opponent-pips", &DoubleOfferPopupView::_opponentPips},
@@ -83,8 +84,9 @@ void DoubleOfferPopupView::PopupUpdated(const PopupRequestComponent& request, Po
 /// Once the offer is answered, the next double would be another one.
 void DoubleOfferPopupView::UpdatedPossibleDouble() {
     GameplayContext& gameplay = C().gameplay();
-    if (gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved)
-        _prize->text(ToBalanceFormat(PossibleDouble->DoubledBet));
+    if (!gameplay.hasDoubleInfo() || gameplay.doubleInfo().Status != DoubleStatus::Recieved) return;
+    _bet->text(Format("Your bet: {0} →", ToBalanceFormat(CurrentBet(gameplay))));
+    _prize->text(ToBalanceFormat(PossibleDouble->DoubledBet));
 }
 
 void DoubleOfferPopupView::ShowPlayers() {

@@ -65,7 +65,7 @@ private:
     void UpdatedPossibleDouble();
     void ShowPlayers();
 
-    engine::Ref<engine::Text> _prize, _playerPips, _opponentPips;
+    engine::Ref<engine::Text> _bet, _prize, _playerPips, _opponentPips;
     engine::Ref<engine::Image> _playerAvatar, _opponentAvatar;
     engine::Ref<engine::SceneObject> _doubleAgainButton;
 };

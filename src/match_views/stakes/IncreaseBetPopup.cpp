@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "app/DataGroup.h"
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
@@ -79,7 +81,7 @@ private:
 
     int _order = 0;
     std::vector<engine::Ref<engine::Image>> _pictures, _tables;
-    engine::Ref<engine::Text> _name, _bet, _time, _doubles, _neededLevel, _jackpotAmount;
+    engine::Ref<engine::Text> _name, _bet, _time, _doubles, _neededLevel, _jackpotAmount, _percent;
     ObjectRef _quest, _jackpot;
     std::vector<ObjectRef> _open, _lock;
     engine::Ref<engine::Slider> _loader;
@@ -109,7 +111,8 @@ const engine::ComponentClass IncreaseBetLocationView::type =
                                                {"quest", &IncreaseBetLocationView::_quest},
                                                {"jackpot", &IncreaseBetLocationView::_jackpot},
                                                {"jackpot-amount", &IncreaseBetLocationView::_jackpotAmount},
-                                               {"loader", &IncreaseBetLocationView::_loader}},
+                                               {"loader", &IncreaseBetLocationView::_loader},
+                                               {"percent", &IncreaseBetLocationView::_percent}},
                                               {}, &ReactiveViewBase::type);
 
 void IncreaseBetLocationView::UpdatedLocation() {
@@ -147,7 +150,9 @@ void IncreaseBetLocationView::UpdatedProgress() {
     GameFlowContext& gameFlow = C().gameFlow();
     const bool isChosen = gameFlow.hasStartLevel() && gameFlow.startLevel().LevelKey == ViewId;
     _loader->object().SetActive(isChosen && Progress && Progress->Value < 1);
-    if (Progress) _loader->value(Progress->Value);
+    if (!Progress) return;
+    _loader->value(Progress->Value);
+    _percent->text(Format("{0}%", std::lround(Progress->Value * 100)));
 }
 
 /// The result lies below: nobody waits there for a rematch any more.

@@ -43,16 +43,19 @@ public:
                                                                      ecs::GroupEvent::AddedOrRemoved};
     DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiButtonView::Update,
                                                        ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PopupEntity, PopupRequestComponent> Picker{
+        *this, &EmojiButtonView::Update, ecs::GroupEvent::AddedOrRemoved,
+        [](const PopupEntity& popup) { return popup.popupRequest().Alias == PopupAlias::EmojiChat; }};
 
 private:
     void Update() {
         _button->SetActive(IsEmojiChatFeatureOn(C().gameInfo()) && !IsTextChatOn(C()));
-        _icon->sprite(Enabled ? _on : _off);
+        _icon->sprite(!Enabled ? _off : Picker && Picker->Show ? _open : _on);
     }
 
     engine::Ref<engine::SceneObject> _button;
     engine::Ref<engine::Image> _icon;
-    engine::SpritePtr _on, _off;
+    engine::SpritePtr _on, _off, _open;
 };
 
 }  // namespace
@@ -66,7 +69,8 @@ const engine::ComponentClass EmojiButtonView::type =
                                       {{"button", &EmojiButtonView::_button},
                                        {"icon", &EmojiButtonView::_icon},
                                        {"on", &EmojiButtonView::_on},
-                                       {"off", &EmojiButtonView::_off}},
+                                       {"off", &EmojiButtonView::_off},
+                                       {"open", &EmojiButtonView::_open}},
                                       {}, &ReactiveViewBase::type);
 
 static const ViewInput chatInput(ViewsLookup::ChatButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -33,22 +33,24 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
     ChatContext& chat = contexts.chat();
     PlayWithFriendsContext& friends = contexts.playWithFriends();
 
-    // Friends can always write to each other. Otherwise it is as the player wants.
-    auto& isWanted = settings.Keep<bool>();
-    OnConfig(settings, "InitChatStateSystem", contexts, [&](const ConfigSignature& config) {
-        if (!config.Gameplay) return;
-        isWanted = config.Gameplay->ChatEnabled;
-        chat.isChatEnable(isWanted || IsTextChatOn(contexts));
-    });
-    settings.On("ForceChatEnableForPvFMatchSystem", friends, {PlayWithFriendsMatcher::PlayWithFriend()}, [&] {
+    // Friends can always write to each other. Otherwise it is as the player wants, which is kept meanwhile.
+    auto& wanted = settings.Keep<std::optional<bool>>();
+    const auto enableForFriends = [&] {
         if (!IsTextChatOn(contexts)) return;
-        isWanted = chat.isChatEnable();
+        if (!wanted) wanted = chat.isChatEnable();
         chat.isChatEnable(true);
+    };
+    OnConfig(settings, "InitChatStateSystem", contexts, [&, enableForFriends](const ConfigSignature& config) {
+        if (!config.Gameplay) return;
+        wanted.reset();
+        chat.isChatEnable(config.Gameplay->ChatEnabled);
+        enableForFriends();
     });
+    settings.On("ForceChatEnableForPvFMatchSystem", friends, {PlayWithFriendsMatcher::PlayWithFriend()},
+                enableForFriends);
     settings.On("RevertChatEnableAfterPvFMatchSystem", friends,
                 {ecs::Removed(PlayWithFriendsMatcher::PlayWithFriend())}, [&] {
-                    if (!friends.isPlayWithFriend() && IsChatFeatureOn(contexts.gameInfo()))
-                        chat.isChatEnable(isWanted);
+                    if (!friends.isPlayWithFriend() && wanted) chat.isChatEnable(*std::exchange(wanted, std::nullopt));
                 });
 
     settings.On("GetChatConfigSystem", chat, {ChatMatcher::ChatEnable()}, [&] {
