@@ -24,6 +24,7 @@ PracticeServer::PracticeServer(const Settings& settings)
       players(settings.dataFolder + "/players.json"),
       _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
+    if (!settings.address.empty()) switches["practiceaccounts"] = false;
     ReturnStakes(players);
     players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})
