@@ -24,7 +24,9 @@ PracticeServer::PracticeServer(const Settings& settings)
       players(settings.dataFolder + "/players.json"),
       _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
-    if (!settings.address.empty()) switches["practiceaccounts"] = false;
+    // Where strangers come, nobody plays other services' accounts, and so nobody can invite from there.
+    if (!settings.address.empty())
+        for (const char* feature : {"practiceaccounts", "earncoins", "fbconnectionpopup"}) switches[feature] = false;
     ReturnStakes(players);
     players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})
