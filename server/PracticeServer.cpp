@@ -24,6 +24,9 @@ PracticeServer::PracticeServer(const Settings& settings)
       players(settings.dataFolder + "/players.json"),
       _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
+    // Where strangers come, nobody plays other services' accounts, and so nobody can invite from there.
+    if (!settings.address.empty())
+        for (const char* feature : {"practiceaccounts", "earncoins", "fbconnectionpopup"}) switches[feature] = false;
     ReturnStakes(players);
     players.Save();
     for (const char* platform : {"Android", "iOS", "WebGL"})
@@ -75,6 +78,22 @@ static engine::HttpRequest WithSoundOfToday(engine::HttpRequest request) {
     return request;
 }
 
+/// Whether there was such a name.
+static bool Replace(json::value& where, const std::string& key, const json::value& other) {
+    if (auto* object = where.if_object()) {
+        if (json::value* member = object->if_contains(key)) {
+            *member = other;
+            return true;
+        }
+        for (auto& member : *object)
+            if (Replace(member.value(), key, other)) return true;
+    }
+    if (auto* list = where.if_array())
+        for (json::value& element : *list)
+            if (Replace(element, key, other)) return true;
+    return false;
+}
+
 void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Server::Answer& answer) {
     std::string path = request.url.substr(0, request.url.find('?')),
                 session = engine::QueryValue(request.url, "api_token").value_or("");
@@ -90,6 +109,11 @@ void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Se
     if (!trouble.status) {
         const auto file = http.FindFile(WithSoundOfToday(request));
         given = file ? *file : Answer(path, session, body);
+    }
+    if (!trouble.key.empty()) {
+        json::value text = json::parse(given.body);
+        if (!Replace(text, trouble.key, json::parse(trouble.value))) engine::LogWarning("No " + trouble.key);
+        given.body = json::serialize(text);
     }
     if (trouble.delay <= 0) return answer(std::move(given));
     _delayed += engine::Stage::current().After(trouble.delay, [answer, given = std::move(given)] { answer(given); });

@@ -32,6 +32,13 @@ static const Command garble(
             {.path = words.at(0), .count = CountIn(words, 1), .status = 200, .body = "<html>{\"status"});
     });
 
+static const Command odd("odd /getConfig levels {}", "the next answer has something else in that place",
+                         [](PracticeServer& server, const Command::Words& words) {
+                             const Command::Words value(words.begin() + 2, words.end());
+                             server.troubles.Add(
+                                 {.path = words.at(0), .key = words.at(1), .value = Command::Join(value)});
+                         });
+
 static const Command delay("delay /wallet 2.5 3", "holds back answers for some seconds: 3 of them",
                            [](PracticeServer& server, const Command::Words& words) {
                                server.troubles.Add(

@@ -18,6 +18,8 @@ public:
         /// 0 leaves the answer as it is; then the request isn't handled either.
         int status = 0;
         std::string body{};
+        /// The first value of this name in the answer is another one: JSON.
+        std::string key{}, value{};
     };
 
     /// Seconds that a message to a player's connection takes.

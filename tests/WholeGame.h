@@ -36,10 +36,10 @@ protected:
         server = std::make_unique<practice::PracticeServer>(
             practice::PracticeServer::Settings{.port = _port, .dataFolder = _serverFolder.path()});
         _port = server->http.port();
-        // Popups in front of the lobby, and a card that only some days have.
-        for (const char* popup :
-             {"welcome", "notifications", "announcements", "coupons", "sales", "tutorials", "breaktheboard"})
-            server->switches[popup] = false;
+        // Popups in front of the lobby, a card that only some days have, and coins that come by luck.
+        for (const char* feature : {"welcome", "notifications", "announcements", "coupons", "sales", "tutorials",
+                                    "breaktheboard", "checkers", "locationjackpot"})
+            server->switches[feature] = false;
         for (const std::string& name : switchedOn) server->switches[name] = true;
         client->network.server = &server->http;
     }

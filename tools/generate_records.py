@@ -25,7 +25,8 @@ REQUEST = re.compile(r'(\w+)\s+(POST|FORM|GET) "(.*?)"(?:\s+command (\w+))?(?:\s
 ROUTES = {"POST": "BACKEND", "FORM": "BACKENDERRORHANDLER", "GET": "WEB"}
 MODES = {
     "enum-number": "EnumNumber", "enum-name": "EnumName", "enum-any": "EnumAny", "text-number": "TextNumber",
-    "base64json": "Base64Json", "textjson": "TextJson", "html-color": "HtmlColor", None: "Plain",
+    "base64json": "Base64Json", "textjson": "TextJson", "html-color": "HtmlColor", "needed": "Needed",
+    None: "Plain",
 }
 COMPUTED_DEFAULTS = {
     "now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()", "time-zone": "TimeZone()",

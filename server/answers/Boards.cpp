@@ -4,6 +4,7 @@
 
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/CustomSetting.h"
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/FocusData.h"
 #include "backend/requests/GetLevelInfosRequest.h"
 #include "backend/requests/GetLocationFocusRequest.h"
@@ -116,6 +117,8 @@ static std::vector<Level> BoardsOf(Call& call) {
 static const ConfigPart boards([](Call& call, ConfigSignature& config) { config.Levels = BoardsOf(call); });
 
 static const Answer<GetLevelInfosRequest> levels([](Call& call, const GetLevelInfosRequest&) {
+    // Whoever hears that the boards have changed asks for them here.
+    call.player->Get<EventsUpdate>().UpdL = false;
     return levelinfos::Response{BoardsOf(call)};
 });
 

@@ -24,7 +24,9 @@ static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRe
     config.AssetsUrl = call.server.http.url() + "/bundles";
     // Whoever comes back to this server is let in without a question.
     config.SilentLoginEnabled = !call.server.players.All().empty();
-    config.LoginProviders = {LoginType::Guest, LoginType::Facebook, LoginType::AppleSignIn};
+    config.LoginProviders = {LoginType::Guest};
+    if (IsOn(call.server, "practiceaccounts"))
+        config.LoginProviders.insert(config.LoginProviders.end(), {LoginType::Facebook, LoginType::AppleSignIn});
     // Its page would come up before the first match: it is asked along with every guest.
     if (IsOn(call.server, "googlelogin")) config.LoginProviders.push_back(LoginType::GoogleGameServices);
     config.Gdpr = std::make_shared<GdprData>();

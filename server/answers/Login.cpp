@@ -71,7 +71,8 @@ struct Person {
 
 }  // namespace
 
-/// They have accounts at other services, as far as those are played here. The last has been at the inn before.
+/// They have accounts at other services, as far as those are played here. The last has been at the inn before. Anybody
+/// may say to be one of them, so they are at home only where nobody else comes.
 constexpr Person people[] = {{"clover", "Clover", "hare"},
                              {"alder", "Alder", "owl"},
                              {"juniper", "Juniper", "squirrel"},
@@ -150,6 +151,8 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
     for (const game::Profile& profile : request.Profiles) {
         if (profile.ProfileType == LoginType::Guest) continue;
         if (profile.AccessToken.empty()) throw Refusal(400);
+        if (!IsOn(call.server, "practiceaccounts") && std::ranges::count(people, profile.AccessToken, &Person::id))
+            throw Refusal(403);
         WelcomeBack(call.server, profile);
         logins.push_back(KeyOf(profile));
         types.push_back(profile.ProfileType);

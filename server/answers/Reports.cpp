@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "backend/records/TrackingEvent.h"
 #include "backend/requests/FlexErrorHandler.h"
 #include "backend/requests/FunnelRequest.h"
@@ -13,21 +15,33 @@
 
 namespace game::practice {
 
+/// Anybody may report, and as often as they like: what is too long is left out, and a full file begins anew.
+template <class T>
+static void Note(const Call& call, const char* file, const T& report) {
+    constexpr std::size_t longestLine = 64 << 10, longestFile = 16 << 20;
+    const std::string path = call.server.PathOf(file), line = WriteJson(report) + '\n';
+    if (line.size() > longestLine) return;
+    std::error_code isMissing;
+    const std::uintmax_t size = std::filesystem::file_size(path, isMissing);
+    if (!isMissing && size + line.size() > longestFile) std::filesystem::rename(path, path + ".old");
+    engine::AppendToFile(path, line);
+}
+
 static const Answer<FunnelRequest> funnel([](Call& call, const FunnelRequest& request) {
-    engine::AppendToFile(call.server.PathOf("funnel.log"), WriteJson(request) + '\n');
+    Note(call, "funnel.log", request);
 });
 
 static const Answer<FlexErrorHandler> errorReport([](Call& call, const FlexErrorHandler& request) {
-    engine::AppendToFile(call.server.PathOf("errors.log"), WriteJson(request) + '\n');
+    Note(call, "errors.log", request);
 });
 
 static const Answer<TrackBIEventRequest> event([](Call& call, const TrackBIEventRequest& request) {
-    engine::AppendToFile(call.server.PathOf("events.log"), WriteJson(request) + '\n');
+    Note(call, "events.log", request);
 });
 
 /// What the player's friends would see.
 static const Answer<PracticePostRequest> post([](Call& call, const PracticePostRequest& request) {
-    engine::AppendToFile(call.server.PathOf("posts.log"), WriteJson(request) + '\n');
+    Note(call, "posts.log", request);
 });
 
 /// Nobody here counts players or looks at their screens.

@@ -30,15 +30,7 @@ ResultPart::ResultPart(std::string feature, CountMatch count) {
     Parts().emplace_back(std::move(feature), std::move(count));
 }
 
-int Finish(PracticeServer& server, Player& player, const MatchResult& result) {
-    for (const auto& [feature, count] : Parts())
-        if (feature.empty() || IsOn(server, feature)) count(server, player, result);
-    const int xp = !result.isWon ? 20 : 40 + 10 * static_cast<int>(result.winType);
-    AddXp(server, player, xp);
-    return xp;
-}
-
-static const ResultPart record("", [](PracticeServer&, Player& player, const MatchResult& result) {
+static void CountRecord(Player& player, const MatchResult& result) {
     auto& record = player.Get<practice::Record>();
     ++(result.isWon ? record.Wins : record.Losses);
     record.Streak = result.isWon ? record.Streak + 1 : 0;
@@ -48,7 +40,17 @@ static const ResultPart record("", [](PracticeServer&, Player& player, const Mat
     record.AllBets += result.bet;
     record.LastGames.push_back(result.isWon);
     if (record.LastGames.size() > rememberedGames) record.LastGames.erase(record.LastGames.begin());
-});
+}
+
+int Finish(PracticeServer& server, Player& player, const MatchResult& result) {
+    // The others read it.
+    CountRecord(player, result);
+    for (const auto& [feature, count] : Parts())
+        if (feature.empty() || IsOn(server, feature)) count(server, player, result);
+    const int xp = !result.isWon ? 20 : 40 + 10 * static_cast<int>(result.winType);
+    AddXp(server, player, xp);
+    return xp;
+}
 
 static const ResultPart lastWin("", [](PracticeServer&, Player& player, const MatchResult& result) {
     player.Get<LastWin>() = result.isWon ? LastWin{result.matchId, result.coins} : LastWin();

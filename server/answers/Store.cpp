@@ -72,6 +72,8 @@ static std::vector<Product> Sell() {
 static const std::vector<Product> products = Sell();
 
 static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRequest&) {
+    // Whoever hears that the store has changed asks for it here.
+    call.player->Get<EventsUpdate>().UpdStore = false;
     const std::string art = call.server.http.url() + "/art/";
     const auto& prices = call.player->Get<Purchases>().Prices;
     auto store = std::make_shared<ResponceStoreData>();

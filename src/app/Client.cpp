@@ -2,7 +2,6 @@
 
 #include "app/AppManagerUtils.h"
 #include "app/BuildSettings.h"
-#include "app/SceneVariants.h"
 #include "backend/http/RequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
@@ -84,8 +83,6 @@ void Client::SavePreferences() {
 }
 
 void Client::Prepare(engine::Scene& scene) {
-    RemoveUnsuitableObjects(scene);
-    ActivateSuitableObjects(scene);
     Contexts::sharedInstance().plugins().ReplaceAnonymousAnalyticsServiceHolder(&_appUtils->AnonymousAnalytics);
     for (engine::SceneObject* root : scene.roots()) {
         GameStarter* starter = root->GetComponentInChildren<GameStarter>(true);

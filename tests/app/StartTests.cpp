@@ -61,6 +61,21 @@ TEST_F(StartTests, AFailureWhileTheGameStartsOverDoesNotSilenceTheNext) {
     EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
 }
 
+TEST_F(StartTests, ANetworkThatOnlyBlinksIsForgotten) {
+    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); };
+    server->CutOff(2);
+    ASSERT_TRUE(Reach(isTold));
+    EXPECT_TRUE(Reach([&] { return gameFlow.isShowSignIn() && !isTold(); }));
+}
+
+TEST_F(StartTests, TheServerHearsWhatHasLedThePlayerHere) {
+    SignIn();
+    ASSERT_TRUE(Reach(GameState::Lobby));
+    const int before = Requests("/api/mobile/source/set");
+    contexts.plugins().CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::Coupon, "Coupon", "17");
+    EXPECT_TRUE(Reach([&] { return Requests("/api/mobile/source/set") == before + 1; }));
+}
+
 TEST_F(StartTests, ALobbyWithoutBoardsIsNotEntered) {
     server->troubles.Add({.path = "/getConfig", .status = 200, .body = R"({"status":"ok","config":{}})"});
     SignIn();

@@ -1,14 +1,18 @@
 #include "Requests.h"
 #include "TemporaryFolder.h"
 #include "app/Features.h"
+#include "backend/records/ConfigSignature.h"
 #include "backend/records/EventsUpdate.h"
+#include "backend/records/Ftrs.h"
 #include "backend/requests/BlackJackCasinoDoubleRequest.h"
 #include "backend/requests/BlackJackCasinoHitRequest.h"
 #include "backend/requests/CollectMegaBonusRequest.h"
 #include "backend/requests/ErrorReport.h"
+#include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetEventMessagesRequest.h"
 #include "backend/requests/GetLoadingTipsRequest.h"
 #include "backend/requests/GetMegaBonusStage.h"
+#include "backend/requests/GetUserWalletRequest.h"
 #include "backend/requests/GetXPRequest.h"
 #include "backend/requests/GetXpRules.h"
 #include "backend/requests/GuestLoginRequest.h"
@@ -57,6 +61,24 @@ TEST_F(RequestTests, EachKindOfRequestTakesItsRoad) {
                       HasSubstr("&user_id=0&screenshot=&err_message=a%2Bb&"), HasSubstr("&device=IPad&domain=&")));
     EXPECT_THAT(sent(GuestLoginRequest(), "??from=ad"), StartsWith("POST https://vale/api/mobile/login?from=ad "));
     EXPECT_EQ(SessionGuid(), "") << "the session of another player";
+}
+
+TEST_F(RequestTests, AnOddValueInAnAnswerTakesNothingElseWithIt) {
+    Request<GetConfigRequest> request{GetConfigRequest()};
+    request.OnReceive(R"({"config":{"game_name":"","taunts_inc":[],"cdn_url":"there",
+        "ftrs":{"unitycups":true,"double":{"e":1},"idletime":{"minutes":{}}},
+        "levels":[{"level_id":[]},{"level_id":2,"type":{},"free_match":"x","min_bet":100}]}})",
+                      contexts);
+    const ConfigSignature& config = *request.Response.Config;
+    EXPECT_EQ(config.CdnUrl, "there");
+    EXPECT_TRUE(config.Ftrs->Double.E);
+    EXPECT_EQ(config.Ftrs->Idletime.Minutes, 30) << "nobody is sent away at once";
+    ASSERT_THAT(config.Levels, SizeIs(1)) << "a board needs its number";
+    EXPECT_EQ(config.Levels[0].Type, LocationTypeEnum::Backgammon);
+    EXPECT_EQ(config.Levels[0].MinBet, 100);
+
+    Request<GetUserWalletRequest> wallet{GetUserWalletRequest()};
+    EXPECT_ANY_THROW(wallet.OnReceive(R"({"wallet":[]})", contexts)) << "that isn't an empty purse";
 }
 
 TEST_F(RequestTests, TheAnswerIsReadOnceHoweverManyListen) {

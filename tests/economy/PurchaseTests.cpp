@@ -137,6 +137,7 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
     int packages = 0;
     for (const auto& [disturbance, isPaying, failures, successes] : cases) {
         SCOPED_TRACE(disturbance);
+        const int questions = Requests("/api/wallet");
         Command(disturbance);
         BuyPackage();
         ASSERT_TRUE(Answer(isPaying));
@@ -149,6 +150,9 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         for (int i = 0; i < successes; ++i) {
             const auto result = Result();
             EXPECT_TRUE(result && result->Success);
+        }
+        if (failures.empty()) {
+            EXPECT_EQ(Requests("/api/wallet"), questions + 1);
         }
         EXPECT_FALSE(IsPurchasing(contexts));
         EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);

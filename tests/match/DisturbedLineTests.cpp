@@ -175,8 +175,10 @@ TEST_F(DisturbedLineTests, EveryMatchEndsWithAResultThatThePlayerIsToldAndPaid) 
         const std::optional<std::int64_t> result = Play();
         ASSERT_TRUE(result) << lines->text;
         server->troubles = {};
-        if (lines->text.find("isn't shown") == std::string::npos) {
-            EXPECT_THAT(lines->text, Not(testing::HasSubstr("another board")));
+        // A move that was cut short, or came while the window was away, is made up for by the server's board.
+        const auto has = [&](const char* line) { return lines->text.find(line) != std::string::npos; };
+        if (!has("isn't shown") && !has("OnApplicationPause: True")) {
+            EXPECT_FALSE(has("another board")) << lines->text;
         }
         EXPECT_THAT(lines->text, Not(testing::HasSubstr(R"("end_reason":26)")));
         ASSERT_TRUE(GoHome()) << lines->text;

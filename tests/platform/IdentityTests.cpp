@@ -78,7 +78,10 @@ TEST_F(GdprServiceTest, AsksAgainForEachNewVersion) {
     EXPECT_FALSE(isAccepted({.Show = true})) << "without a version it can't be remembered";
     EXPECT_TRUE(isAccepted({.Show = false}));
     EXPECT_TRUE(isAccepted({.Show = true, .Accepted = true}));
-    EXPECT_FALSE(GdprService(contexts).isAccepted());
+    GdprService withoutTexts(contexts);
+    EXPECT_FALSE(withoutTexts.isAccepted());
+    withoutTexts.ApplyCurrentVersionAsAccepted();
+    EXPECT_TRUE(withoutTexts.isAccepted()) << "nobody could get in";
     EXPECT_TRUE(GdprService(contexts, false).isAccepted());
 }
 

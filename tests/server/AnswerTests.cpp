@@ -160,6 +160,11 @@ TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
     login.Profiles[0].AccessToken = "guessed";
     EXPECT_EQ(Ask(login).UserId, second);
     EXPECT_EQ(engine::ReadFile(PlayersFile())->find("secret"), std::string::npos);
+
+    Run("switch practiceaccounts off");
+    login.Profiles[0].AccessToken = "clover";
+    Ask(login);
+    EXPECT_EQ(refusal, 403) << "anybody could say so";
 }
 
 TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {

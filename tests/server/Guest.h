@@ -63,12 +63,14 @@ private:
         std::string path = target.path, text;
         path.resize(std::min(path.find('{'), path.size()));
         if (path.ends_with("api_token=")) path += SessionGuid();
+        bool isAnswered = false;
         const engine::HttpCall call({server->http.url() + "/api" + path, "POST", {}, body},
                                     [&](const engine::HttpAnswer& answer) {
+                                        isAnswered = true;
                                         EXPECT_EQ(answer.status, 200) << path << ' ' << body;
                                         text = answer.body;
                                     });
-        for (int i = 0; i < 3 && text.empty(); ++i) {
+        while (!isAnswered) {
             network.RunFrame();
             Frame();
         }

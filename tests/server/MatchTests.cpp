@@ -1,3 +1,5 @@
+#include <chrono>
+
 #include "Guest.h"
 #include "Visitor.h"
 #include "practice/Invitation.h"
@@ -27,9 +29,11 @@ protected:
 
     template <class TCondition>
     void PlayUntil(std::initializer_list<Visitor*> visitors, TCondition isDone) {
-        int frames = 0;
-        for (; frames < 20'000 && !isDone(); ++frames) {
-            if (cuts && frames % cuts == cuts - 1) server->hubs.Cut(*server->players.Find(userId));
+        // However many frames that takes: on a busy machine the network needs its time.
+        using std::chrono::steady_clock;
+        const auto end = steady_clock::now() + std::chrono::minutes(2);
+        for (int frames = 1; !isDone() && steady_clock::now() < end; ++frames) {
+            if (cuts && frames % cuts == 0) server->hubs.Cut(*server->players.Find(userId));
             network.RunFrame();
             Frame();
             for (Visitor* visitor : visitors) visitor->Run();

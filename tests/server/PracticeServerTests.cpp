@@ -122,9 +122,13 @@ TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {
         << "it can't be given again, if it is lost";
     EXPECT_THAT(AskForBonus(1, 3), AllOf(HasSubstr(R"("upd_xp":true)"), HasSubstr(R"("switch_session":true)")));
 
+    // Whoever asks for what has changed would ask again and again.
     events.UpdCoins = std::make_shared<CoinsUpdateData>();
-    EXPECT_THAT(Ask("/wallet?api_token=" + guid, "{}"), Not(HasSubstr("upd_coins")))
-        << "the client would ask again and again";
+    events.UpdStore = events.UpdL = true;
+    for (const auto& [path, news] : {std::pair("/wallet", R"("upd_coins":{)"),
+                                     {"/tryGetStore", R"("upd_store":true)"},
+                                     {"/locations/get", R"("upd_l":true)"}})
+        EXPECT_THAT(Ask(path + ("?api_token=" + guid), "{}"), Not(HasSubstr(news)));
 }
 
 TEST_F(PracticeServerTests, ThingsGoWrongOnDemand) {
@@ -170,13 +174,17 @@ TEST_F(PracticeServerTests, AClientCanStartBeforeItsLogin) {
     EXPECT_EQ(Ask("/tracking/funnel", R"({"guid":"x","device_type":"Android","type":"loaded"})"), R"({"status":"ok"})");
     EXPECT_EQ(server->received().back().path, "/api/tracking/funnel");
 
-    const HttpCall report({server->http.url() + "/Services/FlexErrorHandler.ashx",
-                           "POST",
-                           {},
-                           FormText({{"err_message", "a+b & \"c\""}, {"user_id", "7"}})},
-                          {});
-    Frames(1);
-    EXPECT_THAT(*ReadFile(_folder / "errors.log"), HasSubstr(R"("err_message":"a+b & \"c\"")"));
+    for (const std::string& message : {std::string("a+b & \"c\""), std::string(100'000, 'x')}) {
+        const HttpCall report({server->http.url() + "/Services/FlexErrorHandler.ashx",
+                               "POST",
+                               {},
+                               FormText({{"err_message", message}, {"user_id", "7"}})},
+                              {});
+        Frames(1);
+    }
+    EXPECT_THAT(*ReadFile(_folder / "errors.log"),
+                AllOf(HasSubstr(R"("err_message":"a+b & \"c\"")"), Not(HasSubstr("xxx"))))
+        << "nobody fills the disk";
 }
 
 TEST_F(PracticeServerTests, HubsAreCalledFromBothEnds) {

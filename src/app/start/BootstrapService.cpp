@@ -27,6 +27,7 @@ void BootstrapService::OnBootstrapLoaded(const BootstrapConfig& config) {
     LoginProviders = config.LoginProviders.empty() ? ValuesOf<LoginType>() : config.LoginProviders;
     _contexts.dI().playerPrefs()->SetString("assetBundle_url_key", config.AssetsUrl);
     _contexts.plugins().isBootstrapInitialized(true);
+    _networkChecker.OnServerReached();
     const FbPermissionsPopupType asked =
         consent.isAccepted() ? FbPermissionsPopupType::None : consent.GetFbPermissionsPopupType();
     _appUtils.AnonymousAnalytics.SendAnonymousBi("bootstrap_response", ToText(asked));

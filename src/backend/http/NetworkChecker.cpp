@@ -26,6 +26,12 @@ void NetworkChecker::StartConnectionCheck() {
                                                 [this](const engine::HttpAnswer& answer) { OnCheckFinished(answer); });
 }
 
+void NetworkChecker::OnServerReached() {
+    _nextCheck.End();
+    _check.reset();
+    _contexts.gameFlow().ReplaceNetworkStatus(InternetStatus::Connected);
+}
+
 void NetworkChecker::OnCheckFinished(const engine::HttpAnswer& answer) {
     const InternetStatus status = StatusOf(answer);
     _contexts.gameFlow().ReplaceNetworkStatus(status);

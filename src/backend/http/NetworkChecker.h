@@ -18,6 +18,8 @@ public:
 
     /// A check under way starts over.
     void StartConnectionCheck();
+    /// The server has answered somebody else: no need to ask any longer.
+    void OnServerReached();
 
 private:
     void OnCheckFinished(const engine::HttpAnswer& answer);

@@ -5,6 +5,7 @@
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Plugins.h"
 #include "contexts/Popup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
@@ -48,6 +49,19 @@ static bool IsCutOffWhileStarting(GameFlowContext& gameFlow) {
             state == GameState::SignIn);
 }
 
+/// Once the server has said how to start, the game goes on by itself.
+static bool IsBackOnline(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    return contexts.plugins().isBootstrapInitialized() && gameFlow.hasNetworkStatus() &&
+           gameFlow.networkStatus().Status == InternetStatus::Connected;
+}
+
+/// Without these texts the popup says that the connection to a match was lost.
+static void HideNoInternetPopup(PopupContext& popups) {
+    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
+    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PopupAlias::ConnectionLost);
+}
+
 /// Tells the player while the game starts that there is no internet.
 void NetworkDisconnectFeature(ecs::Feature& network, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
@@ -58,10 +72,10 @@ void NetworkDisconnectFeature(ecs::Feature& network, Contexts& contexts) {
                    if (IsCutOffWhileStarting(gameFlow)) ShowNoInternetPopup(popups);
                });
     network.On("HideDisconnectInLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
-        if (gameFlow.gameState().State != GameState::Lobby) return;
-        // Without these texts it says that the connection to a match was lost.
-        const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
-        if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PopupAlias::ConnectionLost);
+        if (gameFlow.gameState().State == GameState::Lobby) HideNoInternetPopup(popups);
+    });
+    network.On("HideDisconnectWhenConnectedSystem", gameFlow, {GameFlowMatcher::NetworkStatus()}, [&] {
+        if (IsBackOnline(contexts)) HideNoInternetPopup(popups);
     });
 }
 

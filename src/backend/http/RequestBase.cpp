@@ -24,8 +24,8 @@ void RequestBase::OnReceive(std::string_view text, Contexts& contexts) {
         boost::json::monotonic_resource memory;
         const boost::json::value json = ParseJson(text, &memory);
         if (const auto* object = json.if_object()) {
-            if (object->contains("status")) Status = ReadJson<StatusSignature>(json);
-            if (!isRefused()) Events = ReadJson<EventsUpdateSignature>(json).Events;
+            if (object->contains("status")) Status = ReadAnswer<StatusSignature>(json);
+            if (!isRefused()) Events = ReadAnswer<EventsUpdateSignature>(json).Events;
         }
         if (isRefused()) NoteRefusal(contexts);
         if (Events) ApplyEvents(*Events, contexts);

@@ -70,7 +70,7 @@ public:
 private:
     bool hasResponse() const override { return HasResponse; }
     void ReadResponse(const boost::json::value& json) override {
-        if constexpr (HasResponse) Response = ReadJson<typename TRequest::Answer>(json);
+        if constexpr (HasResponse) Response = ReadAnswer<typename TRequest::Answer>(json);
     }
 };
 

@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/net/Network.h"
 #include "engine/platform/Preferences.h"
+#include "gameinfo/Profiles.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 
@@ -36,6 +37,15 @@ RequestManager::RequestManager(Contexts& contexts, IWebRequestCore& core, std::s
 
 static bool IsEvent(const RequestBase& request) { return request.Command() == CommandAlias::TrackBIEvent; }
 
+/// What the server has done all the same may have moved coins, and the news of it was in the answer.
+static void AskForCoins(Contexts& contexts, const RequestBase& request) {
+    // This one comes again by itself.
+    const bool isAboutCoins = request.Command() == CommandAlias::GetUserWallet;
+    if (request.Type() == RequestType::BACKEND && !IsEvent(request) && !isAboutCoins &&
+        IsPlayerProfileExist(contexts.playerData()))
+        contexts.gameInfo().isCoinsUpdate(true);
+}
+
 Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> request) {
     if (_contexts.gameFlow().hasSessionExpired() && request->Command() != CommandAlias::JSReload) {
         logger.Warning("Can't send request cause session expired. Expiration type: {0}",
@@ -54,6 +64,7 @@ Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> reques
         try {
             request->OnReceive(text, _contexts);
         } catch (...) {
+            AskForCoins(_contexts, *request);
             return answered.Fail(std::current_exception());
         }
         answered.Next({});
@@ -61,6 +72,7 @@ Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> reques
     };
     const auto onError = [this, request, answered](std::exception_ptr failure) {
         OnError(*request, failure);
+        AskForCoins(_contexts, *request);
         answered.Fail(failure);
     };
     (IsEvent(*request) ? _events : _scheduler).DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();

@@ -19,6 +19,7 @@ boost::json::value ParseJson(std::string_view text, boost::json::storage_ptr mem
 
 void ReadJson(const boost::json::value& json, void* target, const ValueType& type);
 void ReadJson(std::string_view text, void* target, const ValueType& type);
+void ReadAnswer(const boost::json::value& json, void* target, const ValueType& type);
 std::string WriteJson(const void* value, const ValueType& type);
 std::string WriteRequestBody(const void* record, const RecordType& type);
 /// The fields of a request that is sent as a form.
@@ -37,6 +38,15 @@ template <class T>
 T ReadJson(const boost::json::value& json) {
     T value{};
     ReadJson(json, &value, valueType<T>);
+    return value;
+}
+
+/// The same for what a request is answered with: there, a member that can't be read keeps its default and leaves a line
+/// in the log. One odd value takes nothing else with it, unless the table calls it needed.
+template <class T>
+T ReadAnswer(const boost::json::value& json) {
+    T value{};
+    ReadAnswer(json, &value, valueType<T>);
     return value;
 }
 

@@ -17,7 +17,15 @@ using boost::json::value;
 
 const Logger logger("Json");
 
-void Read(const value& json, void* target, const ValueType& type, FieldMode mode);
+constexpr char LeftOut[] = "Left out what can't be read: {0}";
+
+struct Manner {
+    FieldMode mode = FieldMode::Plain;
+    /// A member that can't be read keeps its default, and the others are read on.
+    bool isForgiving = false;
+};
+
+void Read(const value& json, void* target, const ValueType& type, Manner manner);
 
 /// A text, or nothing for other values.
 std::string_view TextOf(const value& json) {
@@ -87,7 +95,7 @@ std::optional<engine::Color> ParseHtmlColor(std::string_view text) {
     return engine::Color{part(24), part(16), part(8), part(0)};
 }
 
-void ReadRecord(const value& json, void* record, const RecordType& type) {
+void ReadRecord(const value& json, void* record, const RecordType& type, Manner manner) {
     if (json.is_null()) return;
     const boost::json::object* object = json.if_object();
     if (!object) throw std::runtime_error(Format("{0} must be an object", type.name));
@@ -96,9 +104,11 @@ void ReadRecord(const value& json, void* record, const RecordType& type) {
         if (!member) member = object->if_contains("m_" + std::string(field.key));
         if (!member) continue;
         try {
-            Read(*member, static_cast<char*>(record) + field.offset, *field.type, field.mode);
+            Read(*member, static_cast<char*>(record) + field.offset, *field.type, {field.mode, manner.isForgiving});
         } catch (const std::exception& failure) {
-            throw std::runtime_error(Format("{0}.{1}: {2}", type.name, field.key, failure.what()));
+            const std::string reason = Format("{0}.{1}: {2}", type.name, field.key, failure.what());
+            if (!manner.isForgiving || field.mode == FieldMode::Needed) throw std::runtime_error(reason);
+            logger.Warning(LeftOut, reason);
         }
     }
 }
@@ -116,29 +126,34 @@ BIAttributes ReadAttributes(const value& json) {
 }
 
 /// Adds the value to its holder, or leaves the holder as it was.
-void ReadInto(void* holder, const value& json, const ValueType& type, FieldMode mode) {
+void ReadInto(void* holder, const value& json, const ValueType& type, Manner manner) {
     try {
-        Read(json, type.add(holder), *type.element, mode);
+        Read(json, type.add(holder), *type.element, manner);
     } catch (const std::exception& failure) {
         type.removeLast(holder);
         // A server may know more than this client. Numbers keep their places, so none may be missing.
         if (type.element->kind != ValueType::Kind::Record && type.element->kind != ValueType::Kind::Enum) throw;
-        logger.Warning("Left out what can't be read: {0}", failure.what());
+        logger.Warning(LeftOut, failure.what());
     }
 }
 
-void ReadList(const value& json, void* list, const ValueType& type, FieldMode mode) {
+void ReadList(const value& json, void* list, const ValueType& type, Manner manner) {
     while (type.count(list) > 0) type.removeLast(list);
     if (json.is_null()) return;
-    for (const value& element : json.as_array()) ReadInto(list, element, type, mode);
+    try {
+        for (const value& element : json.as_array()) ReadInto(list, element, type, manner);
+    } catch (...) {
+        while (type.count(list) > 0) type.removeLast(list);
+        throw;
+    }
 }
 
-void ReadOptional(const value& json, void* holder, const ValueType& type, FieldMode mode) {
+void ReadOptional(const value& json, void* holder, const ValueType& type, Manner manner) {
     type.removeLast(holder);
     const bool isNothing = json.is_null() || (json.is_string() && TextOf(json).empty());
     if (isNothing && type.element->kind != ValueType::Kind::Text) return;
-    if (mode == FieldMode::HtmlColor && !ParseHtmlColor(TextOf(json))) return;
-    ReadInto(holder, json, type, mode);
+    if (manner.mode == FieldMode::HtmlColor && !ParseHtmlColor(TextOf(json))) return;
+    ReadInto(holder, json, type, manner);
 }
 
 template <class T>
@@ -146,7 +161,8 @@ void Set(void* target, T value) {
     *static_cast<T*>(target) = std::move(value);
 }
 
-void Read(const value& json, void* target, const ValueType& type, FieldMode mode) {
+void Read(const value& json, void* target, const ValueType& type, Manner manner) {
+    const FieldMode mode = manner.mode;
     using Kind = ValueType::Kind;
     switch (type.kind) {
         case Kind::Flag: return Set(target, ConvertToType<bool>(json));
@@ -170,16 +186,17 @@ void Read(const value& json, void* target, const ValueType& type, FieldMode mode
             for (const value& flag : json.as_array()) flags.push_back(ConvertToType<bool>(flag));
             return Set(target, std::move(flags));
         }
-        case Kind::List: return ReadList(json, target, type, mode);
-        case Kind::Optional: return ReadOptional(json, target, type, mode);
+        case Kind::List: return ReadList(json, target, type, manner);
+        case Kind::Optional: return ReadOptional(json, target, type, manner);
         case Kind::Record:
-            if (mode == FieldMode::TextJson) return ReadRecord(ParseJson(TextOf(json), {}), target, *type.record);
+            if (mode == FieldMode::TextJson)
+                return ReadRecord(ParseJson(TextOf(json), {}), target, *type.record, manner);
             if (mode == FieldMode::Base64Json) {
                 const std::optional<std::string> text = engine::FromBase64(TextOf(json));
                 if (!text) throw std::runtime_error("this isn't Base64");
-                return ReadRecord(ParseJson(*text, {}), target, *type.record);
+                return ReadRecord(ParseJson(*text, {}), target, *type.record, manner);
             }
-            return ReadRecord(json, target, *type.record);
+            return ReadRecord(json, target, *type.record, manner);
     }
 }
 
@@ -202,11 +219,15 @@ value ParseJson(std::string_view text, boost::json::storage_ptr memory) {
     return parser.release();
 }
 
-void ReadJson(const value& json, void* target, const ValueType& type) { Read(json, target, type, FieldMode::Plain); }
+void ReadJson(const value& json, void* target, const ValueType& type) { Read(json, target, type, {}); }
 
 void ReadJson(std::string_view text, void* target, const ValueType& type) {
     boost::json::monotonic_resource memory;
     ReadJson(ParseJson(text, &memory), target, type);
+}
+
+void ReadAnswer(const value& json, void* target, const ValueType& type) {
+    Read(json, target, type, {.isForgiving = true});
 }
 
 }  // namespace game

@@ -23,7 +23,7 @@ struct Guid;
 struct RecordType;
 
 /// How a value travels where its type alone doesn't tell.
-enum class FieldMode { Plain, EnumNumber, EnumName, EnumAny, TextNumber, Base64Json, TextJson, HtmlColor };
+enum class FieldMode { Plain, EnumNumber, EnumName, EnumAny, TextNumber, Base64Json, TextJson, HtmlColor, Needed };
 
 struct ValueType {
     /// List and Optional hold values of the type `element`: any number, or none or one.

@@ -56,11 +56,8 @@ static void Begin(Contexts& contexts, const PurchaseRequest& request) {
 
 static void TellResult(Contexts& contexts, const PurchasedProductComponent& product) {
     const PurchaseInProgressComponent* purchase = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
-    if (product.IsSuccessful) {
-        contexts.gameInfo().isCoinsUpdate(true);
-        // Whoever has just bought isn't offered more.
-        contexts.gameInfo().isDropPotential(false);
-    }
+    // Whoever has just bought isn't offered more.
+    if (product.IsSuccessful) contexts.gameInfo().isDropPotential(false);
     if (product.IsSuccessful && purchase && purchase->Silent) return;
     // Each result gets a popup of its own.
     PopupEntity& popup = contexts.popup().CreateEntity();

@@ -4,6 +4,7 @@
 #include "app/EngineServices.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Purchases.h"
 #include "economy/StoreProduct.h"
 #include "platform/store/PracticeStore.h"
@@ -40,6 +41,8 @@ static void SendBiEvent(BIContext& bI, bool success, const std::string& productI
 
 void StoreManager::OnSuccessPurchaseProcessing(const StoreProduct& purchased) {
     _results.push_back({purchased.Id, purchased.Receipt, purchased.TransactionId, true, StoreFailureReason::Unknown});
+    // At once, as the answer that has told of it may say the same.
+    _contexts.gameInfo().isCoinsUpdate(true);
 }
 
 void StoreManager::OnFailPurchaseProcessing(const std::string& productId, StoreFailureReason reason) {

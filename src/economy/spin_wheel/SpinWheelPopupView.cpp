@@ -104,7 +104,8 @@ SpinWheelSpinResultComponent ToResult(const SpinPendingWheelResponse& answer) {
     return {.Success = answer.Success, .WinningId = answer.WinningID};
 }
 
-/// Without a prize that is on the wheel the spin may be tried again: the server knows which one it was.
+/// Without a prize that is on the wheel the spin may be tried again: the server knows which one it was. The wheel is
+/// asked for anew, as each day has its own.
 void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
     PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
     if (!popup) return;
@@ -114,6 +115,7 @@ void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
         return PassSpinWheelEvent(*popup, "ShowResutlEvent");
     }
     popup->isSpinWheelSpinInProgress(false);
+    contexts.gameFlow().CreateEntity().isUpdateSpinWheel(true);
     ReleaseWallet(contexts.gameInfo(), WalletHolder::SpinWheel);
     ShowFailureBubble(contexts.popup());
     PassSpinWheelEvent(*popup, "SpinFailedEvent");

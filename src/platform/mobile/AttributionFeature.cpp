@@ -11,6 +11,7 @@
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
@@ -21,6 +22,7 @@
 #include "platform/login/DeviceAssistant.h"
 #include "platform/mobile/IAttributionService.h"
 #include "popups/PopupRequests.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -120,6 +122,8 @@ void AttributionFeature(ecs::Feature& attribution, Contexts& contexts) {
                    {GameInfoMatcher::AttrConversionDataResponse()}, [&](GameInfoEntity& answer) {
                        const auto [network, campaign] = answer.attrConversionDataResponse();
                        answer.Destroy();
+                       if (IsIn(contexts.gameFlow(), GameState::ExitGame))
+                           return Log().Warning("Discard operation because we are in Exit game state");
                        const auto sources = plugins.GetGroup(PluginsMatcher::MarketingSource()).entities();
                        const auto known = std::ranges::find_if(sources, [](const PluginsEntity& source) {
                            return source.marketingSource().Priority == MarketingSourcePriorityEnum::Attribution;

@@ -12,17 +12,17 @@ namespace game {
 
 bool GdprService::isAccepted() const {
     if (!_useAcceptanceRules) return true;
-    if (!GdprData) return false;
-    if (GdprData->Accepted || !GdprData->Show) return true;
+    if (GdprData && (GdprData->Accepted || !GdprData->Show)) return true;
     const std::string version = CurrentVersion();
     return version.empty() ? _isAcceptedInThisRun : version == AcceptedVersion();
 }
 
 void GdprService::ApplyCurrentVersionAsAccepted() {
-    if (!GdprData) return;
-    IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
-    if (!isTermsOnly()) preferences.SetString(PlayerPrefsEnum::GdprVersionKey, GdprData->V);
-    preferences.SetString(PlayerPrefsEnum::ToSVersionKey, GdprData->TosV);
+    if (GdprData) {
+        IPlayerPrefsService& preferences = *_contexts.dI().playerPrefs();
+        if (!isTermsOnly()) preferences.SetString(PlayerPrefsEnum::GdprVersionKey, GdprData->V);
+        preferences.SetString(PlayerPrefsEnum::ToSVersionKey, GdprData->TosV);
+    }
     _isAcceptedInThisRun = true;
     _contexts.plugins().isGdprAccepted(true);
 }
