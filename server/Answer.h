@@ -18,7 +18,7 @@ struct Call {
     PracticeServer& server;
     /// Who asks; null before the login.
     Player* player;
-    const std::string& session;
+    std::string session = {};
 };
 
 /// Thrown instead of an answer. Code 401 ends the client's session.
