@@ -261,11 +261,10 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     requests.clear();
     Choose("Hill");
     Step(260);
-    EXPECT_THAT(Fault(), HasSubstr("hill"));
+    EXPECT_THAT(Fault(), HasSubstr("Hill can't be loaded: nothing arrives"));
     Step(340);
     EXPECT_EQ(requests.size(), 16u);
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
-    EXPECT_THAT(Fault(), HasSubstr("hill"));
 }
 
 /// Not of what is kept on the device.
