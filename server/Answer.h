@@ -18,6 +18,7 @@ struct Call {
     PracticeServer& server;
     /// Who asks; null before the login.
     Player* player;
+    std::string session = {};
 };
 
 /// Thrown instead of an answer. Code 401 ends the client's session.

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
+#include "practice/Session.h"
 #include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
@@ -52,7 +53,8 @@ void HubClient::Repeat(std::size_t count) {
 
 void HubClient::Call(std::string call) {
     ++_callCount;
-    if (socket) Send(R"({"C":")" + MessageId() + R"(","M":[)" + call + "]}");
+    const bool isInUse = player.Get<Session>().Guid == session;
+    if (socket && isInUse) Send(R"({"C":")" + MessageId() + R"(","M":[)" + call + "]}");
     _calls.push_back(std::move(call));
     if (_calls.size() > rememberedCalls) _calls.pop_front();
 }
@@ -113,15 +115,17 @@ std::shared_ptr<HubClient> Hubs::Find(const engine::HttpRequest& request) {
 }
 
 void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::WebSocket> socket) {
-    Player* player = _server.players.WithSession(engine::QueryValue(request.url, "guid").value_or(""));
+    const std::string session = engine::QueryValue(request.url, "guid").value_or("");
+    Player* player = _server.players.WithSession(session);
     if (!player) return;
     const std::string lastMessage = engine::QueryValue(request.url, "messageId").value_or("");
     // Who wants to go on but isn't known, because the server was started anew, has to begin anew too.
     const std::shared_ptr<HubClient> client =
-        lastMessage.empty() ? _clients.emplace_back(new HubClient(
-                                  _server, *player, engine::QueryValue(request.url, "connectionToken").value_or(""),
-                                  InSmallLetters(engine::QueryValue(request.url, "connectionData").value_or(""))))
-                            : Find(request);
+        lastMessage.empty()
+            ? _clients.emplace_back(new HubClient(
+                  _server, *player, session, engine::QueryValue(request.url, "connectionToken").value_or(""),
+                  InSmallLetters(engine::QueryValue(request.url, "connectionData").value_or(""))))
+            : Find(request);
     if (!client) return;
     const std::weak_ptr<HubClient> reference = client;
     socket->onText = [this, reference](const std::string& text) { Receive(reference.lock(), text); };

@@ -18,10 +18,10 @@ class PracticeServer;
 /// was missed.
 class HubClient {
 public:
-    HubClient(PracticeServer& server, Player& player, std::string token, std::string hubs)
-        : server(server), player(player), token(std::move(token)), hubs(std::move(hubs)) {}
+    HubClient(PracticeServer& server, Player& player, std::string session, std::string token, std::string hubs)
+        : server(server), player(player), session(std::move(session)), token(std::move(token)), hubs(std::move(hubs)) {}
 
-    /// The call reaches the client now or when it is back.
+    /// The call reaches the client now or when it is back, also from a time when the player was at another device.
     void Call(std::string call);
     /// Lost while it is cut.
     void Answer(const std::string& text) {
@@ -36,7 +36,7 @@ public:
 
     PracticeServer& server;
     Player& player;
-    const std::string token;
+    const std::string session, token;
     /// Their names as the client has listed them.
     const std::string hubs;
     /// Null while it is cut.

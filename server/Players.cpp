@@ -50,7 +50,8 @@ Player* Players::Find(std::int64_t id) {
 Player* Players::WithSession(const std::string& guid) {
     if (guid.empty()) return nullptr;
     for (const auto& [id, player] : _players)
-        if (player->Get<Session>().Guid == guid) return player.get();
+        if (const auto& session = player->Get<Session>(); session.Guid == guid || session.Former == guid)
+            return player.get();
     return nullptr;
 }
 

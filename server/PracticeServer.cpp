@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "engine/platform/Codecs.h"
 #include "engine/scene/Stage.h"
+#include "practice/Session.h"
 #include "server/Answer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Wallet.h"
@@ -157,12 +158,15 @@ static EventsUpdate TakeEvents(Player& player, bool isRepeatable) {
 }
 
 /// The answer with what any answer carries besides.
-static std::string WithEvents(const std::string& answer, Player* player, bool isRepeatable) {
+static std::string WithEvents(const std::string& answer, const Call& call, bool isRepeatable) {
     json::value value = json::parse(answer);
     if (!value.is_object()) return answer;
     json::object& object = value.as_object();
-    if (player) {
-        const std::string events = WriteJson(TakeEvents(*player, isRepeatable));
+    if (call.player) {
+        // On a device that isn't in use any more, nothing else is told.
+        const bool isInUse = call.player->Get<Session>().Guid == call.session;
+        const std::string events =
+            WriteJson(isInUse ? TakeEvents(*call.player, isRepeatable) : EventsUpdate{.SwitchSession = true});
         if (events != WriteJson(EventsUpdate())) object["events"] = json::parse(events);
     }
     json::value& status = object["status"];
@@ -177,14 +181,14 @@ std::string PracticeServer::AnswerOnce(const std::string& path, const std::strin
     const bool hasTime = request.as_object().contains("time");
     const json::value* method = request.as_object().if_contains("method");
     const AnswerBase* handler = AnswerBase::Find(path, method && method->is_string() ? method->as_string() : "");
-    Call call{*this, players.WithSession(session)};
+    Call call{*this, players.WithSession(session), session};
     if (handler->needsPlayer() && !call.player) throw Refusal(401);
     const std::string key = engine::Md5(path + '\n' + session + '\n' + body);
     if (hasTime)
         if (const auto given = players.GivenAnswer(key)) return *given;
 
     const std::string text = handler->Give(call, body);
-    std::string answer = WithEvents(text, call.player, hasTime);
+    std::string answer = WithEvents(text, call, hasTime);
     if (hasTime) players.Remember(key, answer);
     players.Save();
     return answer;

@@ -29,7 +29,6 @@ struct News {
     AnnouncementType type;
     /// What it leads to.
     const char* parameter;
-    /// Empty: the game has one.
     const char* picture;
     /// Without which it leads nowhere.
     const char* feature;
@@ -43,7 +42,7 @@ using Type = AnnouncementType;
 constexpr News allNews[] = {
     {1, Type::PlayBoard, "10", "lanterns", "announcements", 5},
     {2, Type::OpenBuyPanel, "", "coins", "coinstore"},
-    {3, Type::Informational, "", "", "announcements"},
+    {3, Type::Informational, "", "wins", "announcements"},
     {4, Type::PlayWithFriends, "", "friends", "playwithfriends"},
     {5, Type::PlayMiniGame, "slotsminigame", "games", "slotsminigame", 4},
     {6, Type::SpecialBoards, "", "board", "newlobbylayoutspecialboards", 5},
@@ -80,7 +79,7 @@ static const ConfigPart announcements([](Call& call, ConfigSignature& config) {
         announcement.Type = ToWire(news.type);
         announcement.Closable = news.type != Type::ForceUpdate;
         announcement.Controls = std::make_shared<AnnouncementControlData>(AnnouncementControlData{news.parameter});
-        if (*news.picture) announcement.Background = art + news.picture + ".png";
+        announcement.Background = art + news.picture + ".png";
         announcement.Button = ButtonOf(news, art);
         config.Popups->Announcements.push_back(std::move(announcement));
     }

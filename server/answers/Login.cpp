@@ -33,12 +33,13 @@
 
 namespace game::practice {
 
-/// Gives the player a new session, which ends the old one wherever it was.
+/// Gives the player a new session. Where the old one was, the player is asked where to go on.
 static Login SignIn(PracticeServer& server, Player& player, std::vector<LoginType> types) {
     server.hubs.Cut(player);
-    player.Get<Session>().Guid = ToText(Guid::New());
+    auto& session = player.Get<Session>();
+    session.Former = std::exchange(session.Guid, ToText(Guid::New()));
     Login login;
-    login.Guid = player.Get<Session>().Guid;
+    login.Guid = session.Guid;
     login.UserId = player.id();
     login.ActiveProfiles = std::move(types);
     return login;
@@ -201,11 +202,17 @@ static const Answer<DeleteAccountRequest> forget([](Call& call, const DeleteAcco
     *call.player = Player(StoredPlayer{call.player->id(), {}});
 });
 
-/// The session goes on by itself; the client only wants to hear so.
-static const Answer<SessionContinueRequest> goOn([](Call&, const SessionContinueRequest&) {});
+/// The player goes on where the request comes from, and hears what has happened meanwhile.
+static const Answer<SessionContinueRequest> goOn([](Call& call, const SessionContinueRequest&) {
+    auto& session = call.player->Get<Session>();
+    if (session.Guid == call.session) return;
+    std::swap(session.Guid, session.Former);
+    call.server.hubs.Cut(*call.player);
+});
 
 static const Answer<SessionCloseRequest> close([](Call& call, const SessionCloseRequest&) {
-    call.player->Get<Session>().Guid.clear();
+    auto& session = call.player->Get<Session>();
+    (session.Guid == call.session ? session.Guid : session.Former).clear();
 });
 
 }  // namespace game::practice

@@ -11,13 +11,20 @@
 
 namespace game {
 
+constexpr char Title[] = "SOMETHING WENT WRONG";
+
 static void Report(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     ReportEvent(contexts.bI(), "Loading Board is too long", "",
                 gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
     if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::ConnectionLost))
-        popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale",
-                               "SOMETHING WENT WRONG");
+        popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale", Title);
+}
+
+static void CloseReport(PopupContext& popups) {
+    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
+    if (popup && popup->hasTextsInPopup() && popup->textsInPopup().TitleText == Title)
+        ClosePopup(popups, PopupAlias::ConnectionLost);
 }
 
 static float LoadedPart(GameResourcesContext& resources) {
@@ -31,10 +38,14 @@ static float LoadedPart(GameResourcesContext& resources) {
 void LoadingBoardReportFeature(ecs::Feature& report, Contexts& contexts) {
     TimersContext& timers = contexts.timers();
     auto& loaded = report.Keep<float>();
+    const auto cancel = [&] {
+        CancelTimer(timers, TimerName::LoadLevelReport);
+        CloseReport(contexts.popup());
+    };
 
     report.On("LoadingBoardReportStartTimerSystem", contexts.gameFlow(),
-              {AddedOrRemoved(GameFlowMatcher::StartLevel())}, [&] {
-                  CancelTimer(timers, TimerName::LoadLevelReport);
+              {AddedOrRemoved(GameFlowMatcher::StartLevel())}, [&, cancel] {
+                  cancel();
                   if (contexts.gameFlow().hasStartLevel())
                       StartTimer(timers, TimerName::LoadLevelReport, TimeSpan::FromSeconds(30));
               });
@@ -45,18 +56,18 @@ void LoadingBoardReportFeature(ecs::Feature& report, Contexts& contexts) {
               {AddedOrRemoved(GameResourcesMatcher::BoardResourcesDownloadProgress())}, [&] {
                   const float now = LoadedPart(contexts.gameResources());
                   if (now == std::exchange(loaded, now)) return;
+                  CloseReport(contexts.popup());
                   TimersEntity* timer = GetTimerEntity(timers, TimerName::LoadLevelReport, TimerStatus::Running);
                   if (timer && timer->hasElapsedTime()) timer->ReplaceElapsedTime(TimeSpan());
               });
     report.On("LoadingBoardReportCancelWhenPopupOpenSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
-              [&](const PopupEntity& popup) {
+              [cancel](const PopupEntity& popup) {
                   const auto [alias, isShown] = popup.popupRequest();
-                  if (isShown && (IsPregamePopup(alias) || alias == PopupAlias::Matching))
-                      CancelTimer(timers, TimerName::LoadLevelReport);
+                  if (isShown && (IsPregamePopup(alias) || alias == PopupAlias::Matching)) cancel();
               });
     report.On("LoadingBoardReportCancelWhenGameStateChangeSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
-              [&](const GameFlowEntity& now) {
-                  if (!IsLobbyExtended(now.gameState().State)) CancelTimer(timers, TimerName::LoadLevelReport);
+              [cancel](const GameFlowEntity& now) {
+                  if (!IsLobbyExtended(now.gameState().State)) cancel();
               });
 }
 

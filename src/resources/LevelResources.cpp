@@ -11,6 +11,7 @@
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Stage.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
@@ -43,10 +44,14 @@ private:
     void DownloadResourcesForLevel(const LevelInfoComponent& levelInfo);
     void CreateResources(const BoardArt& art, const std::string& locationId);
     void UpdateProgress(float value);
-    void FailLoadLevel();
+    void FailLoadLevel(const std::string& reason);
+    /// The player gets the lobby back when nothing has arrived for a while. What is on its way goes on.
+    void WaitForMore();
 
     Contexts& _contexts;
-    engine::Subscription _manifest, _art;
+    std::string _name;
+    float _progress = 0;
+    engine::Subscription _manifest, _art, _patience;
 };
 
 void LevelLoading::Start() {
@@ -63,25 +68,28 @@ void LevelLoading::Start() {
 
 void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo) {
     logger.Debug("DownloadResourcesForLevel : {0}", levelInfo.Name);
+    _name = levelInfo.Name;
     _contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::InProgress);
     const auto process = [this, levelInfo](const BoardArt& art) {
         // Unless the player has thought better of it.
         if (_contexts.gameFlow().gameplayResourcesState().State == ResourceState::InProgress)
             CreateResources(art, levelInfo.Index);
+        _patience.End();
         return engine::Unit();
     };
-    const auto failed = [this, name = levelInfo.Name](std::exception_ptr failure) {
-        logger.Warning("The board {0} can't be loaded: {1}", name, WhatOf(failure));
-        FailLoadLevel();
-    };
+    const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
     _art.End();
     const auto load = [=, this](bool) {
         const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
-    // As long as a board itself would be asked for.
-    constexpr double patience = 48;
-    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded().Timeout(patience)(load, failed);
+    WaitForMore();
+    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()(load, failed);
+}
+
+void LevelLoading::WaitForMore() {
+    constexpr double patience = 25;
+    _patience = engine::Stage::current().After(patience, [this] { FailLoadLevel("nothing arrives"); });
 }
 
 /// A missing picture is found before anything appears.
@@ -115,13 +123,17 @@ void LevelLoading::CreateResources(const BoardArt& art, const std::string& locat
 }
 
 void LevelLoading::UpdateProgress(float value) {
+    if (std::exchange(_progress, value) != value && _patience) WaitForMore();
     GameResourcesContext& resources = _contexts.gameResources();
     const auto known = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress()).entities();
     (known.size() ? known[0] : resources.CreateEntity()).ReplaceBoardResourcesDownloadProgress(value);
 }
 
-void LevelLoading::FailLoadLevel() {
+void LevelLoading::FailLoadLevel(const std::string& reason) {
+    logger.Warning("The board {0} can't be loaded: {1}", _name, reason);
+    for (engine::Subscription* waiting : {&_manifest, &_art, &_patience}) waiting->End();
     GameFlowContext& gameFlow = _contexts.gameFlow();
+    if (gameFlow.gameplayResourcesState().State != ResourceState::InProgress) return;
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
     if (_contexts.playWithFriends().isPlayWithFriend()) {
         ShowWaiting(_contexts.popup(), false);

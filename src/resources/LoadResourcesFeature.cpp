@@ -27,6 +27,12 @@ void AskForRefresh(GameResourcesContext& resources) {
     signal.isReadyToDestroy(true);
 }
 
+/// Nobody heard those that came during a match.
+void RepeatRequests(GameResourcesContext& resources) {
+    for (GameResourcesEntity& request : resources.GetGroup(GameResourcesMatcher::BoardLoader()).entities())
+        request.Put(BoardLoaderComponent(request.boardLoader()));
+}
+
 bool IsMissing(const LevelInfoComponent& board, GameResourcesContext& resources) {
     const GameResourcesEntity* known = FindIcon(resources, board.Index);
     if (!known) return true;
@@ -107,7 +113,9 @@ void LoadResourcesFeature(ecs::Feature& loading, Contexts& contexts) {
                                                       GameFlowMatcher::GameState(), isOutsideOfGames),
                        contexts);
     loading.On("CheckResourcesAfterBackToLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
-        if (IsInLobbyExtended(gameFlow)) AskForRefresh(contexts.gameResources());
+        if (!IsInLobbyExtended(gameFlow)) return;
+        AskForRefresh(contexts.gameResources());
+        RepeatRequests(contexts.gameResources());
     });
     loading.Add<ecs::NextFrameCleanupSystem>(contexts.gameResources(), GameResourcesMatcher::ReadyToDestroy());
 }

@@ -1,9 +1,11 @@
 #include "backend/records/CollectMessageData.h"
+#include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "gameflow/GameFlow.h"
 #include "gameflow/messages/CollectMessages.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
+#include "match/GameplayPlayerType.h"
 
 namespace game {
 
@@ -42,6 +44,17 @@ protected:
         return reward.Title;
     }
 };
+
+TEST_F(CollectMessageTests, ARewardWaitsForTheEndOfThePlayersTurn) {
+    Enter(GameState::Gameplay);
+    contexts.gameplay().ReplaceMatch(1, MatchStatus::Started, CheckerColor::White, false);
+    contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Player, 1);
+    Deliver({Message("1", {"dice"})});
+    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup));
+    contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Opponent, 2);
+    Step();
+    EXPECT_TRUE(IsOpen(PopupAlias::CollectRewardPopup));
+}
 
 TEST_F(CollectMessageTests, RewardsComeMessageByMessageAndEachOnce) {
     gameFlow.ReplaceGameState(GameState::Preloader);

@@ -165,7 +165,8 @@ TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
     EXPECT_TRUE(IsLoading());
 }
 
-TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedOnce) {
+TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedUntilMoreOfItComes) {
+    contexts.gameInfo().isUpdateLevelInfos(true);
     Start("10", true);
     Step(20);
     Start("10", true);
@@ -178,9 +179,13 @@ TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedOnce) {
     ASSERT_TRUE(IsOpen(PopupAlias::ConnectionLost));
     EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::ConnectionLost)->textsInPopup().ButtonText, "RELOAD");
     EXPECT_EQ(contexts.bI().GetGroup(BIMatcher::BIEvent()).single()->bIEventSubType().Value, "10");
+    board.ReplaceBoardResourcesDownloadProgress(.6f);
+    Step();
+    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost));
 }
 
 TEST_F(StartLevelTests, NobodyWaitsForABoardAnyMoreOnceItsDescriptionShows) {
+    contexts.gameInfo().isUpdateLevelInfos(true);
     Start("10", true);
     Step(20);
     OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);

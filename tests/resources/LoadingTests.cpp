@@ -247,10 +247,11 @@ TEST_F(LoadingTests, TheLobbyGetsItsCardsAndAsksAgainForThoseThatFailed) {
     EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::ReadyToDestroy()).count(), 0u);
 }
 
-TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
+TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     isFailing = true;
     Choose("Saltmere");
-    Step(400);
+    Step(200);
+    EXPECT_TRUE(contexts.gameFlow().hasStartLevel());
     isFailing = false;
     Step(40);
     EXPECT_TRUE(BoardResourcesAvailable(resources, "1")) << "even the list of all bundles was missing";
@@ -259,10 +260,11 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainUntilItAnswers) {
     isFailing = true;
     requests.clear();
     Choose("Hill");
-    Step(600);
+    Step(260);
+    EXPECT_THAT(Fault(), HasSubstr("Hill can't be loaded: nothing arrives"));
+    Step(340);
     EXPECT_EQ(requests.size(), 16u);
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
-    EXPECT_THAT(Fault(), HasSubstr("hill"));
 }
 
 /// Not of what is kept on the device.

@@ -222,13 +222,21 @@ TEST_F(MatchTests, NobodyWaitsForeverForWhoeverWasFound) {
     EXPECT_EQ(Coins(), before);
 }
 
-TEST_F(MatchTests, WhoSignsInElsewhereIsNoLongerHere) {
+TEST_F(MatchTests, WhoSignsInElsewhereCanComeBackUntilThereIsAThirdPlace) {
     const auto here = Visit();
     PlayUntil({here.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Connected; });
     SignIn("device-1");
     const auto there = Visit();
-    PlayUntil({here.get(), there.get()}, [&] { return here->hubs.ApiConnectionState() == ConnectionState::Closed; });
-    EXPECT_EQ(there->hubs.ApiConnectionState(), ConnectionState::Connected);
+    const auto stateIs = [](const auto& client, ConnectionState state) {
+        return client->hubs.ApiConnectionState() == state;
+    };
+    PlayUntil({here.get(), there.get()}, [&] {
+        return stateIs(here, ConnectionState::Connected) && stateIs(there, ConnectionState::Connected);
+    });
+    SignIn("device-1");
+    PlayUntil({here.get(), there.get()}, [&] {
+        return stateIs(here, ConnectionState::Closed) && stateIs(there, ConnectionState::Connected);
+    });
 }
 
 TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {

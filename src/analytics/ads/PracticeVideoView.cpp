@@ -17,12 +17,6 @@ const engine::ComponentClass PracticeVideoView::type =
                                          {"leave", &PracticeVideoView::_leave}},
                                         {}, &ViewBase::type);
 
-bool PracticeVideoView::LeaveOpen() {
-    const auto videos = engine::Stage::current().FindAll<PracticeVideoView>();
-    for (PracticeVideoView* video : videos) video->End(false);
-    return !videos.empty();
-}
-
 void PracticeVideoView::OnEnabled() {
     _subscriptions += _leave->clicked([this](engine::Unit) { End(false); });
 }

@@ -20,9 +20,6 @@ class PracticeVideoView final : public ViewBase {
 public:
     static const engine::ComponentClass type;
 
-    /// Whether one was running.
-    static bool LeaveOpen();
-
     void Play(std::vector<std::string> pictures, std::function<void(bool isWatched)> onEnd);
 
 private:

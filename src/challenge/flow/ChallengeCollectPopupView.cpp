@@ -7,11 +7,14 @@
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/Bubbles.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -21,6 +24,7 @@
 #include "util/Numbers.h"
 #include "util/SoundsEnum.h"
 #include "util/Texts.h"
+#include "util/TransformTracker.h"
 
 namespace game {
 namespace {
@@ -91,10 +95,32 @@ private:
         const bool areCoins = prize.PrizeType == BenchmarkPrizeItemType::Coins;
         _prizeAnimator->SetBool("Show", false);
         _button->interactable(false);
-        if (!areCoins) return C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
+        if (!areCoins) return PutIntoBag();
         C().sound().CreateEntity().AddPlaySound(GameSoundKey::GeneralCollect);
         HoldWallet(C().gameInfo(), WalletHolder::Challenge);
         _particlesSpawner->Spawn();
+    }
+
+    void PutIntoBag() {
+        C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
+        const engine::SceneObject* bag = _bag->TrackedObject();
+        if (!bag || !bag->activeInHierarchy()) return;
+        constexpr float flight = .8f, endScale = .3f;
+        _bag->RecalculatePosition();
+        ShowBubble(C().popup(), BubbleAlias::VirtualItem);
+        _item->sprite(_prizeImage->object().GetComponent<engine::Image>()->sprite());
+        _item->object().SetActive(true);
+        const engine::Vector3 start = _item->transform().position(), way = _bag->transform().position() - start;
+        const auto move = [this, start, way](float share) {
+            const float scale = 1 + (endScale - 1) * share;
+            _item->transform().position(start + way * share);
+            _item->transform().localScale({scale, scale, 1});
+        };
+        engine::StartTween(_item->object(), {{flight, move, engine::Ease::InOut}}, [this, move] {
+            _item->object().SetActive(false);
+            move(0);
+            CloseBubble(C().popup(), BubbleAlias::VirtualItem);
+        });
     }
 
     std::vector<Prize> _prizes;
@@ -104,6 +130,8 @@ private:
     engine::Ref<engine::SceneObject> _prizesAmountParent, _several;
     engine::Ref<engine::Selectable> _button;
     engine::Ref<ParticlesSpawner> _particlesSpawner;
+    engine::Ref<engine::Image> _item;
+    engine::Ref<TransformTracker> _bag;
     engine::Subscription _next;
 };
 
@@ -117,7 +145,9 @@ const engine::ComponentClass ChallengeCollectPopupView::type =
                                                  {"quantity", &ChallengeCollectPopupView::_prizesQuantityText},
                                                  {"several", &ChallengeCollectPopupView::_several},
                                                  {"button", &ChallengeCollectPopupView::_button},
-                                                 {"coins", &ChallengeCollectPopupView::_particlesSpawner}},
+                                                 {"coins", &ChallengeCollectPopupView::_particlesSpawner},
+                                                 {"item", &ChallengeCollectPopupView::_item},
+                                                 {"bag", &ChallengeCollectPopupView::_bag}},
                                                 {}, &PopupView::type);
 
 /// The first tap has the server pay everything.

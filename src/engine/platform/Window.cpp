@@ -75,7 +75,11 @@ void Window::isFullScreen(bool value) {
     SDL_SetWindowFullscreen(_handles->window, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
 }
 
-void Window::TakesText(const std::optional<Typing>& typing) { typing ? SDL_StartTextInput() : SDL_StopTextInput(); }
+void Window::TakesText(const std::optional<Typing>& typing) {
+    // A real keyboard is heard at any time: some words are meant for the game itself.
+    const bool isHeard = typing || !SDL_HasScreenKeyboardSupport();
+    if (isHeard != (SDL_IsTextInputActive() == SDL_TRUE)) isHeard ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 
 void Window::Show() { SDL_GL_SwapWindow(_handles->window); }
 

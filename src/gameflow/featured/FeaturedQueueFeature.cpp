@@ -78,7 +78,6 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
     const auto onAnswer = [&](const Request<GetFeaturedQueueRequest>& answered) {
         logger.Debug("Got featured queue config");
         inquiry.IsOpen = false;
-        // Who is on the way to a board wants to see nothing else.
         const bool isLeaving = contexts.gameFlow().hasStartLevel();
         Build(contexts.featured(), isLeaving ? std::vector<FlowItem>() : answered.Response.FlowItems);
     };
@@ -101,6 +100,12 @@ static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& con
             flow.Destroy();
         }
         AskForQueue(contexts, type, inquiry);
+    });
+    // Who is on the way to a board wants to see nothing else, and waits for no answer.
+    request.On("FeaturedQueueSkipSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()}, [&] {
+        if (!contexts.gameFlow().hasStartLevel() || !std::exchange(inquiry.IsOpen, false)) return;
+        inquiry.Answer = {};
+        Build(featured, {});
     });
 }
 

@@ -7,6 +7,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
@@ -14,6 +15,7 @@
 #include "gameflow/messages/CollectMessages.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
+#include "match/Turns.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -156,24 +158,35 @@ void CollectShownReward(Contexts& contexts) {
         AddToWallet(contexts, reward.Amount);
 }
 
+/// While the game loads, and as long as the player's time to move runs.
+static bool IsBadMoment(Contexts& contexts) {
+    GameplayContext& gameplay = contexts.gameplay();
+    return IsIn(contexts.gameFlow(), GameState::Preloader) ||
+           (MatchIs(gameplay, MatchStatus::Started) && IsMoveBy(gameplay, GameplayPlayerType::Player));
+}
+
+static void ReadDelivery(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (!gameFlow.hasUpdateCollectMessageData() || IsBadMoment(contexts)) return;
+    const std::shared_ptr<CollectMessageData> delivery = gameFlow.updateCollectMessageData().UpdateCollectMessage;
+    gameFlow.RemoveUpdateCollectMessageData();
+    if (!delivery || delivery->Attachments.empty()) return;
+    TakeDelivery(gameFlow, *delivery);
+    if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::CollectRewardPopup) &&
+        !IsShowingNowOrPending(contexts.popup(), PopupAlias::AdsCollectRewardPopup))
+        gameFlow.CreateEntity().isShowNextCollectReward(true);
+}
+
 /// Rewards that the server has sent in messages. The player sees and collects them one after another; the end of each
 /// one's flight asks for the next.
 void CollectMessageFeature(ecs::Feature& collect, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
 
-    // What comes while the game loads waits for its first screen.
     collect.On("UpdateCollectMessageDataSystem", gameFlow,
-               {GameFlowMatcher::UpdateCollectMessageData(), GameFlowMatcher::GameState()}, [&] {
-                   if (!gameFlow.hasUpdateCollectMessageData() || IsIn(gameFlow, GameState::Preloader)) return;
-                   const std::shared_ptr<CollectMessageData> delivery =
-                       gameFlow.updateCollectMessageData().UpdateCollectMessage;
-                   gameFlow.RemoveUpdateCollectMessageData();
-                   if (!delivery || delivery->Attachments.empty()) return;
-                   TakeDelivery(gameFlow, *delivery);
-                   if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::CollectRewardPopup) &&
-                       !IsShowingNowOrPending(contexts.popup(), PopupAlias::AdsCollectRewardPopup))
-                       gameFlow.CreateEntity().isShowNextCollectReward(true);
-               });
+               {GameFlowMatcher::UpdateCollectMessageData(), GameFlowMatcher::GameState()},
+               [&] { ReadDelivery(contexts); });
+    collect.On("UpdateCollectMessageDataSystem", contexts.gameplay(),
+               {GameplayMatcher::MoveOrder(), GameplayMatcher::Match()}, [&] { ReadDelivery(contexts); });
     collect.On("UpdateCurrentCollectRewardSystem", gameFlow, {GameFlowMatcher::ShowNextCollectReward()}, [&] {
         for (const auto& done : {GameFlowMatcher::ShowNextCollectReward(), GameFlowMatcher::CollectPopupCoinsTrigger()})
             for (GameFlowEntity& entity : gameFlow.GetGroup(done).entities()) entity.Destroy();

@@ -4,33 +4,64 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
+#include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/ExtraModules.h"
 #include "match/Turns.h"
+#include "platform/identity/PracticePeopleView.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
-#include "ui/input/ButtonInput.h"
+#include "ui/input/BackKey.h"
 
 namespace game {
 
-static bool PressCloseButton(const PopupView& popup) {
-    for (ButtonInput* button : popup.object().GetComponentsInChildren<ButtonInput>()) {
-        if (!button->IsCloseBehaviour) continue;
-        button->OnEvent(engine::EventKind::PointerClick, {});
-        return true;
-    }
-    return false;
+/// What comes from shops and the like stands above the whole game.
+template <class TSheet>
+static bool CloseSheet() {
+    const auto sheets = engine::Stage::current().FindAll<TSheet>();
+    for (const TSheet* sheet : sheets) sheet->object().template GetComponentInChildren<BackKey>()->Press();
+    return !sheets.empty();
 }
 
-/// What the game itself puts before everything else stays.
-static void ClosePopupInFront(PopupContext& popups) {
-    for (const PopupLayer layer : {PopupLayer::Generic, PopupLayer::Top, PopupLayer::DefaultPopup, PopupLayer::Back})
-        for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>())
-            if (popup->GetPopupLayer() == layer && IsShowingNow(popups, popup->GetPopupAlias()) &&
-                PressCloseButton(*popup))
-                return;
+/// Other popups are only told in passing.
+static bool IsToClose(PopupAlias alias) { return !IsNews(alias) && alias != PopupAlias::JackpotWinnerPopup; }
+
+static bool IsPopupOpen(PopupContext& popups) {
+    const auto requests = popups.GetGroup(PopupMatcher::PopupRequest()).entities();
+    return std::ranges::any_of(requests, [](const PopupEntity& popup) {
+        return popup.popupRequest().Show && IsToClose(popup.popupRequest().Alias);
+    });
+}
+
+/// Each of the two questions leads to the other one. Who goes back leaves them open for another time.
+static bool LeaveChallengeQuestion(Contexts& contexts, PopupAlias popup) {
+    const auto questions = {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure};
+    if (!AreEquals(popup, questions)) return false;
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    for (const PopupAlias question : questions) ClosePopup(contexts.popup(), question);
+    return true;
+}
+
+/// Nothing moves behind a message that must be answered first.
+static void ClosePopupInFront(Contexts& contexts) {
+    for (const PopupLayer layer :
+         {PopupLayer::Generic, PopupLayer::Higher, PopupLayer::Top, PopupLayer::DefaultPopup, PopupLayer::Back})
+        for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>()) {
+            const PopupAlias alias = popup->GetPopupAlias();
+            if (popup->GetPopupLayer() != layer || !IsShowingNow(contexts.popup(), alias) || !IsToClose(alias))
+                continue;
+            if (layer == PopupLayer::Higher || LeaveChallengeQuestion(contexts, alias)) return;
+            if (auto* key = popup->object().GetComponentInChildren<BackKey>()) return key->Press();
+        }
+}
+
+/// The last one is in front: that of an explanation or a prize, or else the way out.
+static void PressBackKeyIn(const char* scene) {
+    const engine::SceneObject* found = engine::Stage::current().Find(scene);
+    if (!found) return;
+    const auto keys = found->GetComponentsInChildren<BackKey>();
+    if (!keys.empty()) keys.back()->Press();
 }
 
 static void Leave(Contexts& contexts) {
@@ -55,8 +86,8 @@ static void Leave(Contexts& contexts) {
         case GameState::TimedQuests:
             click(ViewsLookup::TimedQuestsScreenViewName, ViewsLookup::TimedQuestsScreenView::Close);
             break;
-        case GameState::LuckyHeist: LeaveModule(contexts.gameFlow(), ExtraModule::LuckyHeist); break;
-        case GameState::TreasurePortal: LeaveModule(contexts.gameFlow(), ExtraModule::TreasurePortal); break;
+        case GameState::LuckyHeist: PressBackKeyIn("LuckyHeist"); break;
+        case GameState::TreasurePortal: PressBackKeyIn("TreasurePortal"); break;
         default: break;
     }
 }
@@ -64,9 +95,10 @@ static void Leave(Contexts& contexts) {
 /// The back key closes the popup in front. Without one it leads out of where the player is.
 void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
-        if (PracticePurchaseView::AnswerOpen(false) || PracticeVideoView::LeaveOpen()) return;
-        if (IsPlayerAsked(contexts.popup()))
-            ClosePopupInFront(contexts.popup());
+        if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
+            return;
+        if (IsPopupOpen(contexts.popup()))
+            ClosePopupInFront(contexts);
         else
             Leave(contexts);
     });

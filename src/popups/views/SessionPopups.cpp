@@ -1,3 +1,4 @@
+#include "app/BuildSettings.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
@@ -29,13 +30,14 @@ private:
     void UpdatedExpirationData() {
         const bool isIdle = ExpirationData->ExpirationType == SessionExpiredType::IdleTime;
         _header->text(isIdle ? IdleTimeHeader : NotAutorizedHeader);
-        _message->text(isIdle ? IdleTimerMessage : NotAutorizedMessage);
+        const bool isPage = BuildSettings::CurrentPlatform() == BuildPlatform::WebGL;
+        _message->text(std::string(isIdle ? IdleTimerMessage : NotAutorizedMessage) +
+                       (isPage ? "\nRefresh the page to start over." : "\nReload the game to start over."));
     }
 
     static constexpr char NotAutorizedHeader[] = "SESSION EXPIRED", IdleTimeHeader[] = "LONG TIME NO SEE...",
-                          NotAutorizedMessage[] = "Your session has expired.\nRefresh the page to start over.",
-                          IdleTimerMessage[] =
-                              "Your session has expired due to inactivity.\nRefresh the page to start over.";
+                          NotAutorizedMessage[] = "Your session has expired.",
+                          IdleTimerMessage[] = "Your session has expired due to inactivity.";
 
     TextRef _header, _message;
 };

@@ -12,8 +12,8 @@
 
 namespace game {
 
-const engine::ComponentClass InputBase::type = engine::Describe<InputBase>(
-    "InputBase", {{"element", &InputBase::ElementAlias}, {"close", &InputBase::IsCloseBehaviour}});
+const engine::ComponentClass InputBase::type =
+    engine::Describe<InputBase>("InputBase", {{"element", &InputBase::ElementAlias}});
 
 static_assert(static_cast<int>(InputEventType::Cancel) == static_cast<int>(engine::EventKind::Cancel));
 

@@ -24,8 +24,6 @@ public:
     std::string ElementAlias;
     /// One that isn't reports nothing, whatever it looks like.
     bool Interactable = true;
-    /// The back key presses it.
-    bool IsCloseBehaviour = false;
     /// Interactable as it was before everything was blocked. Who clears it keeps what the element is now.
     std::optional<bool> TempInteractableValueForBlockEverythingFeature;
 
