@@ -19,10 +19,7 @@
 
 namespace game {
 
-static bool IsLobbyQuiet(Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress();
-}
+static bool IsLobbyQuiet(Contexts& contexts) { return IsLobbyQuiet(contexts.gameFlow()); }
 
 static bool CanCollectBonus(Contexts& contexts) {
     return IsLobbyQuiet(contexts) && !NeedToShow(contexts.ftue(), FtueActionType::XpBar) &&

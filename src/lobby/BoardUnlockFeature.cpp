@@ -47,7 +47,7 @@ static void AnnounceNewest(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto unlocked = UnlockedBoards(contexts).entities();
     if (unlocked.size() == 0 || gameFlow.isQuestUnlockedEvent() || !IsIn(gameFlow, GameState::Lobby) ||
-        IsShowingNowOrPending(contexts.popup(), PopupAlias::Any) ||
+        IsPlayerAsked(contexts.popup()) ||
         !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
         return;
     for (GameFlowEntity& board : unlocked) board.Destroy();
@@ -65,8 +65,7 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
               });
     unlock.On(
         "ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
-            if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
-                return;
+            if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0) return;
             gameFlow.isTryShowBoardUnlockPopup(true);
             contexts.gameInfo().isUpdateLevelInfos(true);
         });

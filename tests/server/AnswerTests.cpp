@@ -104,7 +104,11 @@ TEST_F(AnswerTests, TheInnWishesOneThingAtATimeAndLeavesPlayersInPeace) {
         }
     };
 
-    play(9, {.boardId = 1, .isWon = true});
+    play(5, {.boardId = 1, .isWon = true});
+    EXPECT_THAT(told, Each("")) << "the first evening";
+    Run("later 1d");
+    told.clear();
+    play(5, {.boardId = 1, .isWon = true});
     EXPECT_THAT(told, ElementsAre("", "", "", "ConsentPopup", "", "", "", "RateUs", ""));
     Ask(GetConfigRequest());
     EXPECT_EQ(wishesOf(FlowType::AppLaunch), "") << "there was a wish a moment ago";

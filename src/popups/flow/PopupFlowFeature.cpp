@@ -58,8 +58,13 @@ static bool HasTimeForNews(Contexts& contexts) {
            std::ranges::none_of(engine::Stage::current().FindAll<BubbleViewBase>(), isInTheirPlace);
 }
 
+/// What the lobby has to show by itself comes before news.
+static bool CanTellNews(Contexts& contexts) {
+    return HasTimeForNews(contexts) && (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
+}
+
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
-    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || HasTimeForNews(contexts));
+    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || CanTellNews(contexts));
 }
 
 static bool IsTaken(Contexts& contexts, PopupLayer layer) {
