@@ -139,12 +139,12 @@ static void TurnPage(Contexts& contexts, const Hint& hint, bool isBack) {
         Learn(contexts, hint);
 }
 
-/// Lessons hear of every tap anyway.
+/// Pages hear of every tap anyway.
 static void CloseWithTap(Contexts& contexts, HandleViewInputSystem& on) {
     const Hint& hint = *std::ranges::find(Hints(), on.view(), &Hint::View);
     for (const int element : ownElements)
-        on.OnClick(element, [&] {
-            if (!hint.IsLesson) Learn(contexts, hint);
+        on.OnClick(element, [&, element] {
+            if (hint.Pages == 1 || element == ViewsLookup::FtueShowXpPopupView::CloseButton) Learn(contexts, hint);
         });
 }
 
@@ -182,7 +182,7 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
     feature.On("FtueAgainstTheClockIncrementStepSystem", contexts.input(), {InputMatcher::MouseUp()},
                [&](const InputEntity& release) {
                    const Hint* hint = ShownHint(popups);
-                   if (hint && hint->IsLesson && seen > .3f)
+                   if (hint && hint->IsLesson && (seen > .3f || hint->Pages > 1))
                        TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
                });
     auto& waited = feature.Keep<std::map<FtueActionType, Waiting>>();

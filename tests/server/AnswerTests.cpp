@@ -104,12 +104,11 @@ TEST_F(AnswerTests, TheInnWishesOneThingAtATimeAndLeavesPlayersInPeace) {
         }
     };
 
-    play(5, {.boardId = 1, .isWon = true});
-    EXPECT_THAT(told, Each("")) << "the first evening";
+    play(4, {.boardId = 1, .isWon = true});
+    EXPECT_THAT(told, testing::Each("")) << "the first evening";
     Run("later 1d");
-    told.clear();
     play(5, {.boardId = 1, .isWon = true});
-    EXPECT_THAT(told, ElementsAre("", "", "", "ConsentPopup", "", "", "", "RateUs", ""));
+    EXPECT_THAT(told, ElementsAre("ConsentPopup", "", "", "", "RateUs"));
     Ask(GetConfigRequest());
     EXPECT_EQ(wishesOf(FlowType::AppLaunch), "") << "there was a wish a moment ago";
     Run("coins 50");

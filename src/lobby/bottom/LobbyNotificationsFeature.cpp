@@ -18,6 +18,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Notifications.h"
+#include "gameinfo/PlayerInfos.h"
 #include "lobby/SpecialSaleNotificationStoreData.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -36,7 +37,8 @@ static void SetNotification(GameInfoContext& gameInfo, NotificationType type, bo
 
 /// Back from a match, players get one hint at most. Those that explain something come first.
 static bool HasTimeForGreeting(Contexts& contexts) {
-    return IsLobbyQuiet(contexts.gameFlow()) && !contexts.ftue().isInterruptedByPlayer() &&
+    const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
+    return player && !player->playerInfo().IsNew && IsLobbyQuiet(contexts.gameFlow()) && !contexts.ftue().isInterruptedByPlayer() &&
            !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
 }
 
