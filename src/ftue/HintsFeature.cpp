@@ -78,8 +78,7 @@ static bool IsReadyToLearn(Contexts& contexts, const FtueItemComponent& item) {
 
 static void Learn(Contexts& contexts, const Hint& hint) {
     const FtueEntity* item = FindFtueItem(contexts.ftue(), hint.Type);
-    if (item && item->ftueItem().Type == FtueItemType::Lobby)
-        contexts.ftue().isInterruptedByPlayer(true);
+    if (item && item->ftueItem().Type == FtueItemType::Lobby) contexts.ftue().isInterruptedByPlayer(true);
     MarkFtueItemAsShown(contexts, hint.Type);
 }
 
@@ -176,9 +175,8 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
                });
     // Wherever the finger was lifted, unless it was on the way already when the lesson came.
     auto& seen = feature.Keep<float>();
-    feature.EachFrame("CountSecondsOfHintSystem", [&] {
-        seen = ShownHint(popups) ? seen + engine::Stage::current().clock().deltaTime() : 0;
-    });
+    feature.EachFrame("CountSecondsOfHintSystem",
+                      [&] { seen = ShownHint(popups) ? seen + engine::Stage::current().clock().deltaTime() : 0; });
     feature.On("FtueAgainstTheClockIncrementStepSystem", contexts.input(), {InputMatcher::MouseUp()},
                [&](const InputEntity& release) {
                    const Hint* hint = ShownHint(popups);

@@ -18,7 +18,6 @@ PopupEntity& ShowBubble(PopupContext& popups, BubbleAlias alias) {
     return bubble;
 }
 
-
 void CloseBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddCloseBubble(alias); }
 
 BubbleAlias GetBubbleAlias(NotificationType notification) {

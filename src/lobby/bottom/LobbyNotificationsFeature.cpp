@@ -38,8 +38,8 @@ static void SetNotification(GameInfoContext& gameInfo, NotificationType type, bo
 /// Back from a match, players get one hint at most. Those that explain something come first.
 static bool HasTimeForGreeting(Contexts& contexts) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
-    return player && !player->playerInfo().IsNew && IsLobbyQuiet(contexts.gameFlow()) && !contexts.ftue().isInterruptedByPlayer() &&
-           !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
+    return player && !player->playerInfo().IsNew && IsLobbyQuiet(contexts.gameFlow()) &&
+           !contexts.ftue().isInterruptedByPlayer() && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
 }
 
 /// They take turns.

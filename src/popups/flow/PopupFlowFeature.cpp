@@ -68,7 +68,8 @@ static bool HasTimeForNews(Contexts& contexts) {
 
 /// What the lobby has to show by itself comes before news.
 static bool CanTellNews(Contexts& contexts) {
-    return HasTimeForNews(contexts) && (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
+    return HasTimeForNews(contexts) &&
+           (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
 }
 
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {

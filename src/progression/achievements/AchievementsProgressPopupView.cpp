@@ -36,7 +36,7 @@ private:
     EndAnimationState EndOf(const PopupEntity& popup) const {
         if (!IsPrizeWon(popup.achievementsScoreProgress().Status)) return EndAnimationState::Locked;
         return PassedState(C().gameplay(), EndMatchState::ShowAchievedItem) ? EndAnimationState::UnlockInPlace
-                                                                           : EndAnimationState::UnlockFlyAway;
+                                                                            : EndAnimationState::UnlockFlyAway;
     }
 
     void ShowStage(const AchievementsScoreProgressComponent& score) {

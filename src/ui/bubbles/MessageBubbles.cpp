@@ -30,7 +30,8 @@ private:
 };
 
 const engine::ComponentClass InfoBubbleView::type = engine::Describe<InfoBubbleView>(
-    "InfoBubbleView", {{"plate", &InfoBubbleView::_plate, engine::Optional}, {"message", &InfoBubbleView::_message}}, {}, &BubbleViewBase::type);
+    "InfoBubbleView", {{"plate", &InfoBubbleView::_plate, engine::Optional}, {"message", &InfoBubbleView::_message}},
+    {}, &BubbleViewBase::type);
 
 /// How a round at the card table has ended. It stands where its file has it, unless it belongs to one side of the
 /// table.
