@@ -67,7 +67,8 @@ void AddXp(PracticeServer& server, Player& player, int xp) {
     MoveCoins(player, bonus);
     UnlockAtLevelUp(server, player);
     OfferAtLevelUp(server, player);
-    LeaveInPeace(player, 1);
+    // The match that has brought it may not be counted yet.
+    LeaveInPeace(player, 2);
     XPMessage news{"XPMessage", "LevelUp", bonus, experience.Xp, experience.Level, XpAfter(experience.Level), {}, {}};
     experience.News.push_back(news);
     news.Type = "LevelUnlock";

@@ -81,6 +81,12 @@ static int MatchesOf(Player& player) {
 
 void Wish(Player& player, const std::string& step) { player.Get<practice::Wishes>().Open.push_back(step); }
 
+bool IsFirstEvening(Player& player) {
+    std::int64_t& first = player.Get<practice::Wishes>().First;
+    if (!first) first = Now();
+    return Now() < first + secondsOfDay / 2;
+}
+
 void LeaveInPeace(Player& player, int matches) {
     int& peace = player.Get<practice::Wishes>().Peace;
     peace = std::max(peace, MatchesOf(player) + matches);
@@ -93,7 +99,8 @@ static bool IsMomentFor(Player& player, const Step& wish) {
         return told.Step == wish.type && Today() < told.Day + wish.rest;
     });
     return hasRested && std::ranges::count(wishes.Open, wish.type) &&
-           (MatchesOf(player) >= wishes.Peace || player.Get<practice::Wallet>().Coins < emptyPurse);
+           ((MatchesOf(player) >= wishes.Peace && !IsFirstEvening(player)) ||
+            player.Get<practice::Wallet>().Coins < emptyPurse);
 }
 
 static void Tell(Player& player, const Step& wish) {

@@ -10,6 +10,9 @@ class Player;
 /// step shows it, if it is the moment for it; if not, the wish is forgotten, for its reason will come again.
 void Wish(Player& player, const std::string& step);
 
+/// It belongs to the game alone: there are no wishes yet.
+bool IsFirstEvening(Player& player);
+
 /// No wishes for so many matches.
 void LeaveInPeace(Player& player, int matches);
 

@@ -17,6 +17,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Economy.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Items.h"
 #include "server/answers/Payments.h"
 #include "server/answers/Switches.h"
@@ -67,7 +68,8 @@ static const Answer<GetSpinWheelConfigRequest> config([](Call& call, const GetSp
     SpinWheelConfigSignature config;
     config.Id = static_cast<int>(Today());
     config.Prizes = Prizes(call.server, 1);
-    config.ExtraSpin = std::make_shared<ExtraSpin>(Extra(call.server, PaidId(wheel)));
+    if (!IsFirstEvening(*call.player))
+        config.ExtraSpin = std::make_shared<ExtraSpin>(Extra(call.server, PaidId(wheel)));
     config.IsDailySpin = HasFreeSpin(*call.player);
     config.Status = "ok";
     return config;

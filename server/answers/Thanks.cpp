@@ -47,7 +47,7 @@ static const Answer<RateAppRequest> rate([](Call& call, const RateAppRequest& re
 static const ResultPart wins("rating", [](PracticeServer&, Player& player, const MatchResult&) {
     const bool hasRated = std::ranges::count(player.Get<practice::Wallet>().Gifts, "rating") > 0;
     const int streak = player.Get<practice::Record>().Streak;
-    if (hasRated || streak < winsBeforeRating) return;
+    if (hasRated || streak < winsBeforeRating || IsFirstEvening(player)) return;
     Wish(player, "RateUs");
     if (streak == winsBeforeRating)
         player.Get<EventsUpdate>().UpdRateus =

@@ -13,6 +13,7 @@
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
 #include "server/answers/Wallet.h"
@@ -144,6 +145,7 @@ static bool Collect(PracticeServer& server, Player& player, const Section& secti
         if (state != QuestCardState::ReadyToCollect) return state == QuestCardState::Completed;
         MoveCoins(player, KindOf(task).coins * section.factor);
         task.IsCollected = true;
+        LeaveInPeace(player, 1);
         if (section.type == TimedQuestSection::Weekly) task = NewTask(server.questChance, tasks.Tasks, LastIdOf(tasks) + 1);
         return true;
     }

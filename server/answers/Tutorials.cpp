@@ -14,8 +14,9 @@ namespace game::practice {
 
 constexpr const char* inTheMatch[] = {"RollDiceButton", "DoubleButton", "AcceptDoubleButton", "RematchButton",
                                       "AgainstTheClock"};
-constexpr const char* inTheLobby[] = {"XpBar",       "CollectButton", "BuyButton",      "StoreButton",
-                                      "VaultButton", "InviteButton",  "SpinWheelWidget"};
+/// One a visit: what brings something comes first.
+constexpr const char* inTheLobby[] = {"XpBar",       "SpinWheelWidget", "CollectButton", "VaultButton",
+                                      "StoreButton", "InviteButton",    "BuyButton"};
 
 static const ConfigPart tutorials([](Call& call, ConfigSignature& config) {
     const auto& seen = call.player->Get<Preferences>().Tutorials;

@@ -8,10 +8,13 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/MegaBonus.h"
+#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/LevelInfos.h"
+#include "gameinfo/Profiles.h"
 #include "gameinfo/Quests.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
@@ -19,10 +22,7 @@
 
 namespace game {
 
-static bool IsLobbyQuiet(Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress();
-}
+static bool IsLobbyQuiet(Contexts& contexts) { return IsLobbyQuiet(contexts.gameFlow()); }
 
 static bool CanCollectBonus(Contexts& contexts) {
     return IsLobbyQuiet(contexts) && !NeedToShow(contexts.ftue(), FtueActionType::XpBar) &&
@@ -41,7 +41,13 @@ static bool CanVisitItemStore(Contexts& contexts) {
     return IsLobbyQuiet(contexts) && !contexts.gameInfo().isVirtualItemsStoreUpdating();
 }
 
-static bool CanBuyCoins(Contexts& contexts) { return IsLobbyQuiet(contexts) && !contexts.gameInfo().isStoreUpdating(); }
+/// Who can still play doesn't need any.
+static bool MustBuyCoins(Contexts& contexts) {
+    if (!IsLobbyQuiet(contexts) || contexts.gameInfo().isStoreUpdating()) return false;
+    const PlayerDataEntity& player = PlayerProfile(contexts.playerData());
+    const GameInfoEntity* cheapest = GetQuestPreferredLevel(contexts.gameInfo(), 0, 0, player.level().Value);
+    return cheapest && player.wallet().Coins < cheapest->levelInfo().Bet;
+}
 
 static bool CanOfferDouble(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
@@ -104,7 +110,7 @@ std::span<const Hint> Hints() {
          .Popup = PopupAlias::FtueShowBuyButton,
          .View = FtueShowBuyButtonPopupViewName,
          .Things = {{TopBarPanelViewName, Bar::BuyCoins}, {TopBarPanelViewName, Bar::Bankroll}},
-         .IsItsTime = CanBuyCoins,
+         .IsItsTime = MustBuyCoins,
          .IsLesson = true},
         {.Type = VaultButton,
          .Popup = PopupAlias::FtueShowVaultButton,

@@ -10,7 +10,8 @@ namespace game {
 
 class Contexts;
 
-/// A popup that explains one new thing, when it matters.
+/// A popup that explains one new thing, when it matters. Back from a match, players get one of the lobby at most, and
+/// none after a new table.
 struct Hint {
     struct Control {
         int View, Element;
@@ -23,8 +24,7 @@ struct Hint {
     std::vector<Control> Things{};
     /// It comes when this holds, and goes when it doesn't any more.
     bool (*IsItsTime)(Contexts& contexts);
-    /// While it shows nothing else can be touched. Back from a match, players get one at most, and none after a new
-    /// table.
+    /// While it shows nothing else can be touched: the next tap ends it.
     bool IsLesson = false;
     /// Otherwise it gives way to any other popup.
     bool IsOnPopup = false;

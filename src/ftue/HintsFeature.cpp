@@ -70,15 +70,15 @@ static bool IsNews(Contexts& contexts, PopupAlias popup) {
 }
 
 /// Before their first match is over, players have enough to learn, and later one thing at a time.
-static bool IsReadyToLearn(Contexts& contexts, const Hint& hint) {
+static bool IsReadyToLearn(Contexts& contexts, const FtueItemComponent& item) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
-    return player && !player->playerInfo().IsNew && !(hint.IsLesson && contexts.ftue().isInterruptedByPlayer());
+    return player && !player->playerInfo().IsNew &&
+           !(item.Type == FtueItemType::Lobby && contexts.ftue().isInterruptedByPlayer());
 }
 
 static void Learn(Contexts& contexts, const Hint& hint) {
     const FtueEntity* item = FindFtueItem(contexts.ftue(), hint.Type);
-    if (hint.IsLesson && item && item->ftueItem().Type == FtueItemType::Lobby)
-        contexts.ftue().isInterruptedByPlayer(true);
+    if (item && item->ftueItem().Type == FtueItemType::Lobby) contexts.ftue().isInterruptedByPlayer(true);
     MarkFtueItemAsShown(contexts, hint.Type);
 }
 
@@ -107,7 +107,7 @@ static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint
         if (isOver) Learn(contexts, hint);
         return;
     }
-    waited = isItsTime && IsReadyToLearn(contexts, hint) ? waited + engine::Stage::current().clock().deltaTime() : 0;
+    waited = isItsTime && IsReadyToLearn(contexts, item) ? waited + engine::Stage::current().clock().deltaTime() : 0;
     if (waited < hint.Patience) return;
     waited = 0;
     if (!hint.Things.empty() && !IsAnyOnScreen(hint.Things)) return;
@@ -138,12 +138,12 @@ static void TurnPage(Contexts& contexts, const Hint& hint, bool isBack) {
         Learn(contexts, hint);
 }
 
-/// Those with pages hear of every tap anyway.
+/// Pages hear of every tap anyway.
 static void CloseWithTap(Contexts& contexts, HandleViewInputSystem& on) {
     const Hint& hint = *std::ranges::find(Hints(), on.view(), &Hint::View);
     for (const int element : ownElements)
-        on.OnClick(element, [&] {
-            if (hint.Pages == 1) Learn(contexts, hint);
+        on.OnClick(element, [&, element] {
+            if (hint.Pages == 1 || element == ViewsLookup::FtueShowXpPopupView::CloseButton) Learn(contexts, hint);
         });
 }
 
@@ -173,11 +173,15 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
                        Has(hint->Things, event.ViewAlias, event.ElementAlias))
                        Learn(contexts, *hint);
                });
-    // Wherever the finger was lifted.
+    // Wherever the finger was lifted, unless it was on the way already when the lesson came.
+    auto& seen = feature.Keep<float>();
+    feature.EachFrame("CountSecondsOfHintSystem",
+                      [&] { seen = ShownHint(popups) ? seen + engine::Stage::current().clock().deltaTime() : 0; });
     feature.On("FtueAgainstTheClockIncrementStepSystem", contexts.input(), {InputMatcher::MouseUp()},
                [&](const InputEntity& release) {
                    const Hint* hint = ShownHint(popups);
-                   if (hint && hint->Pages > 1) TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
+                   if (hint && hint->IsLesson && (seen > .3f || hint->Pages > 1))
+                       TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
                });
     auto& waited = feature.Keep<std::map<FtueActionType, Waiting>>();
     feature.EachFrame("FtueActionHandleSystem", [&] {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iterator>
+#include <optional>
 
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
@@ -21,7 +22,7 @@ static bool HasFriends(Contexts& contexts, const SpinWheelSpinResultComponent& p
     return IsEarnCoinsFeatureOn(contexts.gameInfo()) || prize.TotalFriends > 0;
 }
 
-/// What there is to say about the first prize, one after the other, as far as it is on the sheet.
+/// What there is to say about the first prizes, one at each, as far as it is on the sheet.
 static constexpr struct {
     Step When;
     PopupAlias Popup;
@@ -56,25 +57,33 @@ static PopupEntity* WheelWithPrize(PopupContext& popups) {
                : nullptr;
 }
 
-static void Follow(Contexts& contexts, float& waited) {
+/// Of the prize that the player looks at.
+struct Told {
+    float Waited = 0;
+    std::optional<Step> Word{};
+};
+
+static void Follow(Contexts& contexts, Told& told) {
     constexpr float patience = .7f;
     FtueEntity* item = ItemWithStep(contexts.ftue());
     const PopupEntity* wheel = WheelWithPrize(contexts.popup());
-    waited = wheel ? waited + engine::Stage::current().clock().deltaTime() : 0;
+    if (!wheel) told = {};
+    told.Waited += engine::Stage::current().clock().deltaTime();
     // Whoever takes the prize has understood.
-    if (item && wheel && wheel->isSpinWheelCollectInProgress()) item->RemoveSpinWheelWidgetStep(), item = nullptr;
+    if (item && told.Word == item->spinWheelWidgetStep().Step && wheel->isSpinWheelCollectInProgress()) GoOn(*item);
     for (const auto& word : words) {
-        const bool isNext = item && item->hasSpinWheelWidgetStep() && item->spinWheelWidgetStep().Step == word.When;
-        if (!isNext || waited < patience)
+        const bool isNext = item && item->hasSpinWheelWidgetStep() && item->spinWheelWidgetStep().Step == word.When &&
+                            (!told.Word || told.Word == word.When);
+        if (!isNext || !wheel || told.Waited < patience)
             ClosePopup(contexts.popup(), word.Popup);
-        else if (word.IsThere(contexts, wheel->spinWheelSpinResult()))
-            OpenPopup(contexts.popup(), word.Popup);
-        else
+        else if (!word.IsThere(contexts, wheel->spinWheelSpinResult()))
             GoOn(*item);
+        else if (OpenPopup(contexts.popup(), word.Popup))
+            told.Word = word.When;
     }
 }
 
-/// When the hint has led to the wheel, the first prize is explained, too, whenever that comes.
+/// When the hint has led to the wheel, the prizes are explained, too, whenever they come.
 void SpinWheelWordsFeature(ecs::Feature& feature, Contexts& contexts) {
     feature.On("FtueOnSpinWheelWidgetHighlightStepCompleteSystem", contexts.ftue(), {FtueMatcher::FtueItem()},
                [](FtueEntity& item) {
@@ -84,8 +93,8 @@ void SpinWheelWordsFeature(ecs::Feature& feature, Contexts& contexts) {
                    else if (item.hasSpinWheelWidgetStep())
                        item.ReplaceSpinWheelWidgetStep(Step::DaysInARow);
                });
-    auto& waited = feature.Keep<float>();
-    feature.EachFrame("FtueRiseHighlightDaysInARowPopupSystem", [&] { Follow(contexts, waited); });
+    auto& told = feature.Keep<Told>();
+    feature.EachFrame("FtueRiseHighlightDaysInARowPopupSystem", [&] { Follow(contexts, told); });
 }
 
 static void GoOnWithTap(Contexts& contexts, HandleViewInputSystem& on) {

@@ -32,6 +32,10 @@ bool IsInLobbyExtended(GameFlowContext& gameFlow) {
     return gameFlow.hasGameState() && IsLobbyExtended(gameFlow.gameState().State);
 }
 
+bool IsLobbyQuiet(GameFlowContext& gameFlow) {
+    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress();
+}
+
 bool IsInGame(GameState state) { return state == GameState::Gameplay || state == GameState::BlackJack; }
 
 bool IsBoardScrollLocked(GameFlowContext& gameFlow) {

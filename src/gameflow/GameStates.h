@@ -25,6 +25,9 @@ bool IsLobbyExtended(GameState state);
 bool IsInLobbyExtended(GameFlowContext& gameFlow);
 bool IsInGame(GameState state);
 
+/// The player is in the lobby, and it has nothing left to show by itself.
+bool IsLobbyQuiet(GameFlowContext& gameFlow);
+
 /// Whether a board is being made ready.
 bool IsBoardScrollLocked(GameFlowContext& gameFlow);
 

@@ -47,8 +47,7 @@ static void AnnounceNewest(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto unlocked = UnlockedBoards(contexts).entities();
     if (unlocked.size() == 0 || gameFlow.isQuestUnlockedEvent() || !IsIn(gameFlow, GameState::Lobby) ||
-        IsShowingNowOrPending(contexts.popup(), PopupAlias::Any) ||
-        !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
+        IsPlayerAsked(contexts.popup()) || !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
         return;
     for (GameFlowEntity& board : unlocked) board.Destroy();
 }
@@ -63,13 +62,13 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
                   for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
                       if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
               });
-    unlock.On(
-        "ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
-            if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
-                return;
-            gameFlow.isTryShowBoardUnlockPopup(true);
-            contexts.gameInfo().isUpdateLevelInfos(true);
-        });
+    unlock.On("ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
+              [&] {
+                  if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
+                      return;
+                  gameFlow.isTryShowBoardUnlockPopup(true);
+                  contexts.gameInfo().isUpdateLevelInfos(true);
+              });
     unlock.On("ShowLevelUnlockedPopupSystem", gameFlow, {GameFlowMatcher::TryShowBoardUnlockPopup()}, [&] {
         gameFlow.isTryShowBoardUnlockPopup(false);
         AnnounceNewest(contexts);

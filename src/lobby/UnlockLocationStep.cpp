@@ -17,7 +17,7 @@ static bool CanBeShown(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto unlocked = gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).entities();
     if (unlocked.size() == 0 || gameFlow.hasStartLevel() || gameFlow.isQuestUnlockedEvent() ||
-        IsShowingNowOrPending(contexts.popup(), PopupAlias::Any))
+        IsPlayerAsked(contexts.popup()))
         return false;
     const std::string& index = unlocked[unlocked.size() - 1].boardUnlocked().Index;
     return GetLevelInfo(contexts.gameInfo(), index) && HasIcon(contexts.gameResources(), index);

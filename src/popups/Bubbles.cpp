@@ -7,14 +7,17 @@
 namespace game {
 
 void ShowInfoBubble(PopupContext& popups, const std::string& message) {
-    PopupEntity& bubble = popups.CreateEntity();
-    bubble.AddShowBubble(BubbleAlias::InfoMessage);
-    bubble.AddInfoMessage(message);
+    ShowBubble(popups, BubbleAlias::InfoMessage).AddInfoMessage(message);
 }
 
 void ShowFailureBubble(PopupContext& popups) { ShowInfoBubble(popups, "Something went wrong, please try again"); }
 
-void ShowBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddShowBubble(alias); }
+PopupEntity& ShowBubble(PopupContext& popups, BubbleAlias alias) {
+    PopupEntity& bubble = popups.CreateEntity();
+    bubble.AddShowBubble(alias);
+    return bubble;
+}
+
 void CloseBubble(PopupContext& popups, BubbleAlias alias) { popups.CreateEntity().AddCloseBubble(alias); }
 
 BubbleAlias GetBubbleAlias(NotificationType notification) {

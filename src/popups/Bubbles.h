@@ -8,12 +8,13 @@
 namespace game {
 
 class PopupContext;
+class PopupEntity;
 
 /// A short message.
 void ShowInfoBubble(PopupContext& popups, const std::string& message);
 /// What the player has asked for hasn't been done.
 void ShowFailureBubble(PopupContext& popups);
-void ShowBubble(PopupContext& popups, BubbleAlias alias);
+PopupEntity& ShowBubble(PopupContext& popups, BubbleAlias alias);
 void CloseBubble(PopupContext& popups, BubbleAlias alias);
 
 /// The bubble that tells of it in the lobby.

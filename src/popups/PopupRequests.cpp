@@ -127,7 +127,8 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
 bool IsNews(PopupAlias alias) {
     return AreEquals(alias, {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
                              PopupAlias::BreakTheBoardProgress, PopupAlias::AchievementProgress,
-                             PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup});
+                             PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup,
+                             PopupAlias::JackpotWinnerPopup});
 }
 
 bool IsPlayerAsked(PopupContext& popups) {

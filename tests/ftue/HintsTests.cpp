@@ -36,6 +36,12 @@ protected:
     bool Goes(PopupAlias popup) {
         return Reach([&] { return !IsShowingNowOrPending(contexts.popup(), popup); });
     }
+    void PlayMatch() {
+        gameFlow.ReplaceGameState(GameState::Gameplay);
+        client->loop.Step();
+        ReturnToLobby(gameFlow);
+        ASSERT_TRUE(Reach([&] { return IsLobbyQuiet(gameFlow); }));
+    }
     void TapXpBar() { Tap(ViewsLookup::TopBarPanelViewName, ViewsLookup::TopBarPanelView::XPBar); }
 
     /// The controls that can be touched.
@@ -51,12 +57,9 @@ TEST_F(HintsTests, GoesWhenItsThingIsUsedAndIsNeverSeenAgain) {
     TapXpBar();
     ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
     ASSERT_TRUE(Reach([&] { return Requests("/api/tutorials/delete") == 1; }));
-    EXPECT_FALSE(ComesSoon(PopupAlias::FtueShowBuyButton)) << "one lesson a match";
-
-    gameFlow.ReplaceGameState(GameState::Gameplay);
-    client->loop.Step();
-    ReturnToLobby(gameFlow);
-    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::FtueShowBuyButton); }));
+    EXPECT_FALSE(ComesSoon(PopupAlias::Any)) << "one hint a visit";
+    PlayMatch();
+    EXPECT_TRUE(ComesSoon(PopupAlias::FtueShowSpinWidget));
 }
 
 TEST_F(HintsTests, MakesWayAndComesBack) {
@@ -74,6 +77,8 @@ TEST_F(HintsTests, MakesWayAndComesBack) {
 
 TEST_F(HintsTests, WhoKeepsLeavingItThereIsNotAskedAgain) {
     TapXpBar();
+    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    PlayMatch();
     for (int visit = 0; visit < 3; ++visit) {
         ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowSpinWidget)) << visit;
         OpenPopup(contexts.popup(), PopupAlias::Settings);

@@ -9,12 +9,14 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
 #include "ecs/Context.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
+#include "popups/PopupRequests.h"
 #include "practice/Wallet.h"
 #include "ui/animators/IAnimatedPopup.h"
 #include "ui/input/InputBase.h"
@@ -77,8 +79,9 @@ void Driver::GoHome(int mostTaps) {
     int taps = 0;
     for (double quiet = clock.time(); clock.time() < quiet + 2; RunFor({"0.5"})) {
         if (clock.time() > end) throw Failure("no board can be chosen after" + told);
-        if (IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() &&
-            !gameFlow.isBackToLobbyInProgress() && CanChooseBoard())
+        // Hints come when everything else has been told.
+        if (IsLobbyQuiet(gameFlow) && CanChooseBoard() &&
+            !IsShowingNowOrPending(Contexts::sharedInstance().popup(), PopupAlias::Any))
             continue;
         quiet = clock.time();
         std::string popup;
@@ -90,6 +93,10 @@ void Driver::GoHome(int mostTaps) {
         if (++taps > mostTaps) throw Failure("there is more to close than " + std::to_string(mostTaps) + ":" + told);
         seen.clear();
         Touch(Screen::current().ToPixels(control->transform().worldRectangle().center()));
+        if (control->ElementAlias.find("Collect") == std::string::npos) continue;
+        // The coins have the time to fly.
+        RunFor({"4"});
+        quiet = clock.time();
     }
     if (const std::string trouble = WrongPurse(); !trouble.empty()) throw Failure(trouble);
     std::printf("%d taps:%s; beside: %s; %s\n", taps, told.c_str(), ShownPopups().c_str(), Figures().c_str());

@@ -273,9 +273,12 @@ private:
         });
     }
 
+    /// If there is one to be had.
     void OfferAnother(PopupEntity& popup) {
         const auto known = C().gameInfo().GetGroup(GameInfoMatcher::SpinWheelConfig()).entities();
         if (known.size() > 0) popup.Put(known[0].spinWheelConfig());
+        if (popup.spinWheelConfig().ExtraPrizes.empty())
+            return void(ClosePopup(C().popup(), PopupAlias::SpinWheel, *this));
         popup.isUseExtraSpinWheel(true);
         popup.isSpinWheelCollectInProgress(false);
         popup.RemoveSpinWheelSpinResult();

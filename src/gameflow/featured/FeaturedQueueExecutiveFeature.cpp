@@ -37,20 +37,13 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
 }
 
-/// What the match has brought is told for a moment, and more may follow.
-bool IsMatchStillTold(Contexts& contexts) {
-    return std::ranges::any_of(
-        contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
-        [](const PopupEntity& popup) { return popup.popupRequest().Show && IsNews(popup.popupRequest().Alias); });
-}
-
 void Show(Contexts& contexts, Turn& turn) {
     const Turn asked = std::exchange(turn, {});
     const auto& [alias, show, asksToClose, gone] = asked.Step->description;
     if (GetCurrentStepAlias(contexts.featured()) != alias) return;
     // Who has chosen a board wants to see nothing else.
     if (contexts.gameFlow().hasStartLevel()) return ForceFinishQueue(contexts.featured());
-    const FeaturedStepStart start = IsMatchStillTold(contexts) ? FeaturedStepStart::NotYet : show(contexts);
+    const FeaturedStepStart start = show(contexts);
     if (start == FeaturedStepStart::NotYet && Now() < asked.End)
         turn = asked;
     else if (start != FeaturedStepStart::Shown)

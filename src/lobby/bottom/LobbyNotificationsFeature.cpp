@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
@@ -8,13 +10,18 @@
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Notifications.h"
+#include "gameinfo/PlayerInfos.h"
 #include "lobby/SpecialSaleNotificationStoreData.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 #include "util/PlayerPrefsEnum.h"
@@ -28,27 +35,46 @@ static void SetNotification(GameInfoContext& gameInfo, NotificationType type, bo
         RemoveNotificationEntity(gameInfo, type);
 }
 
-static bool MayGreet(GameInfoContext& gameInfo, NotificationType type) {
-    if (type != NotificationType::SpecialSale) return IsGlimmerbrookFeatureOn(gameInfo);
-    return IsGlimmerbrookStoreFeatureOn(gameInfo) && gameInfo.hasStore() && gameInfo.store().IsSale;
+/// Back from a match, players get one hint at most. Those that explain something come first.
+static bool HasTimeForGreeting(Contexts& contexts) {
+    const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
+    return player && !player->playerInfo().IsNew && IsLobbyQuiet(contexts.gameFlow()) &&
+           !contexts.ftue().isInterruptedByPlayer() && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
 }
 
-/// Each notification has its bubble, in the lobby only.
+/// They take turns.
+static std::optional<NotificationType> NextGreeting(GameInfoContext& gameInfo, NotificationType last) {
+    std::vector<NotificationType> types = ValuesOf<NotificationType>();
+    std::ranges::rotate(types, std::ranges::find(types, last) + 1);
+    const auto isNews = [&](NotificationType type) {
+        return IsNotificationAlreadyExist(gameInfo, type) &&
+               (type == NotificationType::SpecialSale || IsGlimmerbrookFeatureOn(gameInfo));
+    };
+    const auto next = std::ranges::find_if(types, isNews);
+    return next == types.end() ? std::nullopt : std::optional(*next);
+}
+
+/// Each notification has its bubble, in the lobby only. It stays until the player does something.
 static void NotificationBubblesFeature(ecs::Feature& bubbles, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     GameFlowContext& gameFlow = contexts.gameFlow();
 
-    bubbles.On("ShowNotificationBubbleOnGameStateLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
-        if (IsNotIn(gameFlow, GameState::Lobby)) return;
-        for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::Notifications()).entities())
-            if (MayGreet(gameInfo, entity.notifications().Type))
-                ShowBubble(contexts.popup(), GetBubbleAlias(entity.notifications().Type));
+    struct Greeting {
+        float Waited = 0;
+        NotificationType Last = NotificationType::SpecialSale;
+    };
+    auto& greeting = bubbles.Keep<Greeting>();
+    bubbles.EachFrame("ShowNotificationBubbleInTheLobbySystem", [&] {
+        constexpr float patience = 1.5f, forever = 2147483648;
+        greeting.Waited =
+            HasTimeForGreeting(contexts) ? greeting.Waited + engine::Stage::current().clock().deltaTime() : 0;
+        if (greeting.Waited < patience) return;
+        const auto next = NextGreeting(gameInfo, greeting.Last);
+        if (!next) return;
+        greeting.Last = *next;
+        contexts.ftue().isInterruptedByPlayer(true);
+        ShowBubble(contexts.popup(), GetBubbleAlias(*next)).AddBubbleDuration(forever);
     });
-    bubbles.On("ShowNotificationBubbleInTheLobbySystem", gameInfo, {GameInfoMatcher::Notifications()},
-               [&](const GameInfoEntity& entity) {
-                   if (IsIn(gameFlow, GameState::Lobby))
-                       ShowBubble(contexts.popup(), GetBubbleAlias(entity.notifications().Type));
-               });
     bubbles.On(
         "CloseNotificationBubbleOnCleanupSystem", contexts.cleanup(), {CleanupMatcher::Notifications()},
         [&](const CleanupEntity& gone) { CloseBubble(contexts.popup(), GetBubbleAlias(gone.notifications().Type)); });

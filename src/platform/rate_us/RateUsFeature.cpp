@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/BuildSettings.h"
 #include "app/Features.h"
 #include "backend/records/ConfigSignature.h"
@@ -35,8 +37,16 @@ static void AskForStars(Contexts& contexts) {
         reason.Destroy();
 }
 
+static bool IsPlayerBusy(PopupContext& popups) {
+    return std::ranges::any_of(popups.GetGroup(PopupMatcher::PopupRequest()).entities(), [](const PopupEntity& popup) {
+        const auto [alias, show] = popup.popupRequest();
+        return show && popup.isPopupShowing() && !IsTutorial(alias) && !IsNews(alias);
+    });
+}
+
 static const FeaturedStep step({.Alias = FeaturedQueueStepAlias::RateUs, .Show = [](Contexts& contexts) {
-                                    if (!FindReason(contexts.gameFlow())) return FeaturedStepStart::NothingToShow;
+                                    if (!FindReason(contexts.gameFlow()) || IsPlayerBusy(contexts.popup()))
+                                        return FeaturedStepStart::NothingToShow;
                                     AskForStars(contexts);
                                     return FeaturedStepStart::Shown;
                                 }});

@@ -15,6 +15,7 @@
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
+#include "match/MatchLevel.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
@@ -45,9 +46,16 @@ static bool LeavesRoomForNews(PopupAlias alias) {
                                               PopupAlias::Waiting});
 }
 
-/// In a match not before its end, and not while a popup or a bubble in the same place tells something else.
+/// At the table only beside the result, or beside the board when a prize comes before that.
+static bool IsAtTheTable(Contexts& contexts) {
+    return IsIn(contexts.gameFlow(), GameState::Gameplay) &&
+           !IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost}) &&
+           !IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem);
+}
+
+/// Not while a popup or a bubble in the same place tells something else.
 static bool HasTimeForNews(Contexts& contexts) {
-    if (IsIn(contexts.gameFlow(), GameState::Gameplay) && !contexts.gameplay().hasMatchResult()) return false;
+    if (IsAtTheTable(contexts)) return false;
     const auto isInTheWay = [](const PopupEntity& popup) {
         return popup.popupRequest().Show && !LeavesRoomForNews(popup.popupRequest().Alias);
     };
@@ -58,8 +66,14 @@ static bool HasTimeForNews(Contexts& contexts) {
            std::ranges::none_of(engine::Stage::current().FindAll<BubbleViewBase>(), isInTheirPlace);
 }
 
+/// What the lobby has to show by itself comes before news.
+static bool CanTellNews(Contexts& contexts) {
+    return HasTimeForNews(contexts) &&
+           (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
+}
+
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
-    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || HasTimeForNews(contexts));
+    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || CanTellNews(contexts));
 }
 
 static bool IsTaken(Contexts& contexts, PopupLayer layer) {

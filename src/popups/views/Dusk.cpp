@@ -1,12 +1,21 @@
 #include <algorithm>
 
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
+#include "gameflow/GameStates.h"
 #include "popups/views/PopupView.h"
 
 namespace game {
 namespace {
+
+/// After a match one popup follows the other until the player leaves the table.
+bool IsMatchOver(Contexts& contexts) {
+    return IsIn(contexts.gameFlow(), GameState::Gameplay) && contexts.gameplay().hasMatchResult();
+}
 
 /// Between popups that follow one another the screen stays dark: it grows light a moment after the last one has gone.
 class Dusk final : public engine::Component, public engine::LateFrameHook {
@@ -22,7 +31,8 @@ private:
                 dim = std::max(dim, ground->GetComponent<engine::Graphic>()->alpha());
         const float passed = engine::Stage::current().clock().deltaTime();
         _waited = dim < _darkness ? _waited + passed : 0;
-        _darkness = std::max(dim, _waited > pause ? _darkness - passed / seconds : _darkness);
+        const bool isMore = IsMatchOver(Contexts::sharedInstance());
+        _darkness = std::max(dim, _waited > pause && !isMore ? _darkness - passed / seconds : _darkness);
         object().GetComponent<engine::Image>()->alpha(_darkness - dim);
     }
 

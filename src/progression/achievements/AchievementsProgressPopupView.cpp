@@ -1,11 +1,15 @@
 #include "contexts/Achievements.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "match/MatchLevel.h"
 #include "popups/views/PopupView.h"
+#include "progression/EndAnimationState.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
@@ -23,7 +27,16 @@ public:
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);
-        if (request.Show && popup.hasAchievementsScoreProgress()) ShowStage(popup.achievementsScoreProgress());
+        if (!popup.hasAchievementsScoreProgress()) return;
+        if (request.Show) ShowStage(popup.achievementsScoreProgress());
+        object().GetComponent<engine::Animator>()->SetInt("LockState", static_cast<int>(EndOf(popup)));
+    }
+
+    /// The prize leaves for its own popup, unless the result of the match has come in between.
+    EndAnimationState EndOf(const PopupEntity& popup) const {
+        if (!IsPrizeWon(popup.achievementsScoreProgress().Status)) return EndAnimationState::Locked;
+        return PassedState(C().gameplay(), EndMatchState::ShowAchievedItem) ? EndAnimationState::UnlockInPlace
+                                                                            : EndAnimationState::UnlockFlyAway;
     }
 
     void ShowStage(const AchievementsScoreProgressComponent& score) {
@@ -46,7 +59,7 @@ private:
         };
         show(0);
         engine::CancelTweens(_slider->object());
-        engine::StartTween(_slider->object(), {{1, {}}, {.8f, show, engine::Ease::OutQuad}});
+        engine::StartTween(_slider->object(), {{2, {}}, {.67f, show, engine::Ease::OutQuad}});
     }
 
     engine::Ref<engine::Slider> _slider;

@@ -12,6 +12,7 @@
 #include "contexts/Achievements.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
@@ -147,6 +148,11 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
 
     ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts, PopupAlias::AchievementProgress,
                     4);
+    // The result of the match waits for it: a tap anywhere is enough.
+    item.On("EndAchievementsProgressWithTapSystem", contexts.input(), {InputMatcher::MouseUp()}, [&] {
+        if (IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem))
+            ClosePopup(popups, PopupAlias::AchievementProgress);
+    });
     item.On("ItemAchievedShowPopupSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         if (popup.popupRequest().Alias != PopupAlias::AchievementProgress || popup.popupRequest().Show ||
             !popup.hasAchievementsScoreProgress() || !IsPrizeWon(popup.achievementsScoreProgress().Status) ||

@@ -112,6 +112,12 @@ public:
 private:
     void ViewEnable() override { StartRoutine(ShowPrizes()); }
 
+    /// What is still on its way counts, too.
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        PopupView::PopupUpdated(request, popup);
+        while (!request.Show && NextPrizeToShow(C().achievements())) LightLantern(C().achievements());
+    }
+
     engine::Routine ShowPrizes() {
         while (const AchievementsEntity* next = NextPrizeToShow(C().achievements())) {
             const achievements::ShowItemInLobbyComponent prize = next->showItemInLobby();

@@ -82,7 +82,7 @@ static void TakeTopQuest(Contexts& contexts, bool isSeen) {
     if (isOpen && !IsTimerRunning(contexts.timers(), TimerName::TopQuest))
         StartTimer(contexts.timers(), TimerName::TopQuest, TimeSpan::FromSeconds(std::max(top->SecondsRemain, 5)),
                    TimeSpan::FromSeconds(1));
-    if (isOpen && !isSeen)
+    if (isOpen && !isSeen && AreQuestsUnlocked(gameInfo))
         AddNotificationEntity(gameInfo, NotificationType::Quest);
     else
         RemoveNotificationEntity(gameInfo, NotificationType::Quest);

@@ -11,9 +11,16 @@ const engine::ComponentClass BubbleManager::type = engine::Describe<BubbleManage
 
 void BubbleManager::Show(const PopupEntity& request) {
     const BubbleAlias alias = request.showBubble().Alias;
-    for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true))
-        if (view->Alias() == alias) return view->Activate(request);
-    Log().Warning("There is no bubble '{0}'", alias);
+    BubbleViewBase *busy = nullptr, *free = nullptr;
+    for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true)) {
+        if (view->Alias() != alias) continue;
+        const bool isFree = view->Single() || !view->object().activeSelf();
+        if (!isFree) view->End();
+        (isFree ? free : busy) = view;
+    }
+    if (!free && busy) free = busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>();
+    if (!free) return Log().Warning("There is no bubble '{0}'", alias);
+    free->Activate(request);
 }
 
 }  // namespace game

@@ -6,7 +6,7 @@ namespace game {
 
 class PopupEntity;
 
-/// Shows the bubbles that stand below its object.
+/// Shows the bubbles that stand below its object. One that is busy makes way for a copy, which tells the next message.
 class BubbleManager final : public engine::Component {
 public:
     static const engine::ComponentClass type;

@@ -23,7 +23,7 @@ public:
     static const engine::ComponentClass type;
 
     virtual BubbleAlias Alias() const = 0;
-    /// It takes in the next message while it shows. For others that is a new start.
+    /// There is never more than one, and it takes in the next message while it shows.
     virtual bool Single() const { return false; }
 
     virtual void Activate(const PopupEntity& request);

@@ -1,6 +1,9 @@
+#include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "gameflow/GameStates.h"
 #include "ui/bubbles/BubbleViewBase.h"
 
 namespace game {
@@ -14,16 +17,21 @@ public:
     BubbleAlias Alias() const override { return BubbleAlias::InfoMessage; }
 
     void Activate(const PopupEntity& request) override {
+        // Beside the board there is less room.
+        const float width = IsIn(C().gameFlow(), GameState::Gameplay) ? 270 : 372;
+        if (_plate) _plate->size({width, _plate->size().y});
         _message->text(request.infoMessage().Message);
         BubbleViewBase::Activate(request);
     }
 
 private:
+    engine::Ref<engine::Transform> _plate;
     engine::Ref<engine::Text> _message;
 };
 
 const engine::ComponentClass InfoBubbleView::type = engine::Describe<InfoBubbleView>(
-    "InfoBubbleView", {{"message", &InfoBubbleView::_message}}, {}, &BubbleViewBase::type);
+    "InfoBubbleView", {{"plate", &InfoBubbleView::_plate, engine::Optional}, {"message", &InfoBubbleView::_message}},
+    {}, &BubbleViewBase::type);
 
 /// How a round at the card table has ended. It stands where its file has it, unless it belongs to one side of the
 /// table.
