@@ -20,6 +20,7 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/TweenFeature.h"
+#include "ui/widgets/Light.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
@@ -148,9 +149,10 @@ const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) c
 AnimatedCheckerView::Checker& AnimatedCheckerView::Add(GameplayPlayerType owner, int point) {
     engine::SceneObject& object = _template->Copy(&this->object());
     const auto image = [&object](const char* name) { return object.Find(name)->GetComponent<engine::Image>(); };
-    Checker& checker = _checkers.emplace_back(Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"),
-                                                      object.Find("Ring"), object.Find("Threat"),
-                                                      object.GetComponent<engine::ClipPlayer>(), owner, point});
+    const auto light = [&object](const char* name) { return object.Find(name)->GetComponent<Light>(); };
+    Checker& checker =
+        _checkers.emplace_back(Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"), light("Ring"),
+                                       light("Threat"), object.GetComponent<engine::ClipPlayer>(), owner, point});
     _stacks[point].push_back(&checker);
     ShowBody(checker);
     Lift(checker, 0);
@@ -312,8 +314,8 @@ void AnimatedCheckerView::Fly(Checker& checker, int point, bool isTakenBack) {
         motion.height = 2.5f;
         motion.rises = true;
     }
-    // It is there, and the board has heard it.
-    if (isDropped) motion = {.seconds = DropTime};
+    // It is there already.
+    if (isDropped) motion = {.type = TweenType::MoveChecker, .seconds = DropTime};
     Move(checker, motion, [this, &checker] { Land(checker); });
     if (motion.rises) checker.clips->Play("celebrate");
     Settle(point);
@@ -395,13 +397,13 @@ void AnimatedCheckerView::UpdateRings() {
         const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
                            stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
-        for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
+        for (Checker* checker : stack) checker->ring->Shine(canGo && checker == stack.back());
 
         const bool isThreatened =
             point && point->isPointGlowed() && stack.size() == 1 && stack[0]->owner == GameplayPlayerType::Opponent;
         for (Checker* checker : stack) {
-            if (checker->threat->activeSelf() == isThreatened) continue;
-            checker->threat->SetActive(isThreatened);
+            if (checker->threat->isShining() == isThreatened) continue;
+            checker->threat->Shine(isThreatened);
             checker->clips->Play(isThreatened ? "under-siege" : "relieved");
         }
     }
@@ -454,7 +456,7 @@ void AnimatedCheckerView::ShowLanding() {
     const GameplayEntity* target =
         _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
     const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
-    _landing->SetActive(isShown);
+    _landing->Shine(isShown);
     if (!isShown) return;
     const int index = target->index().Value;
     const auto own = static_cast<int>(std::ranges::count(_stacks[index], _dragged->owner, &Checker::owner));

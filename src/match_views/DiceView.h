@@ -18,10 +18,10 @@ public:
 
     /// Until they lie still.
     engine::Routine Throw(std::array<int, 2> values, engine::Vector2 from, engine::Vector2 to);
-    /// They can still be read for a moment.
-    engine::Routine Leave();
+    /// Until then they can still be read.
+    engine::Routine Leave(float seconds);
     /// The lights are the moves that a double still has; a die without moves is dark.
-    void Light(int number, int lights, int moves);
+    void ShowMoves(int number, int lights, int moves);
 
 private:
     engine::SpritePtr FindFace(const std::string& name) const;

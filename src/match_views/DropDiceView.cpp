@@ -56,7 +56,7 @@ void DropDiceView::ViewEnable() {
             StopRoutines();
             C().gameplay().isDiceDropped(false);
             RestCup();
-            StartRoutine(_dice->Leave());
+            StartRoutine(_dice->Leave(1.2f));
         },
         whileEnabled);
     SubscribeEntityWithComponents(
@@ -110,7 +110,7 @@ void DropDiceView::RestCup() {
 }
 
 engine::Routine DropDiceView::ShakeCup(float seconds) {
-    _dice->object().SetActive(false);
+    StartRoutine(_dice->Leave(0));
     for (float time = 0; time < seconds; time += engine::Stage::current().clock().deltaTime()) {
         _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
         co_await engine::NextFrame();
@@ -169,7 +169,7 @@ void DropDiceView::Mark() {
     const bool isDouble = _values[0] == _values[1];
     for (int i = 0; i < 2; ++i) {
         const int left = moves(_values[i]) - (isDouble ? 2 * i : 0);
-        _dice->Light(i, isDouble ? left : 0, left);
+        _dice->ShowMoves(i, isDouble ? left : 0, left);
     }
 }
 
