@@ -12,6 +12,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "match/Board.h"
@@ -39,8 +40,8 @@ const engine::ComponentClass AnimatedCheckerView::type =
 /// Seconds of a flight within a half of the board, from one half to the other, and out of the hand.
 constexpr float NearTime = .15f, FarTime = .2f, DropTime = .08f;
 constexpr float RiseTime = .15f, HoldTime = .1f, HitTime = .18f, SettleTime = .16f;
-/// Between the checkers that come at the beginning.
-constexpr float WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
+/// Between the checkers that are made before the beginning, and between those that come then.
+constexpr float CarveTime = .5f / 30, WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
 
 static GameplayPlayerType OwnerOf(int count) {
     return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
@@ -212,10 +213,18 @@ void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::func
 }
 
 engine::Routine AnimatedCheckerView::InitialPopulation() {
-    co_await engine::Seconds(.5);
+    co_await engine::NextFrame();
+    const engine::Clock& clock = engine::Stage::current().clock();
+    const double start = clock.time();
     const Board board = GetBoard(C().gameplay());
     for (const int place : Places())
-        for (int i = std::abs(board[place]); i > 0; --i) Add(OwnerOf(board[place]), place);
+        for (int i = std::abs(board[place]); i > 0; --i) {
+            Add(OwnerOf(board[place]), place);
+            // All at once would hold up a frame.
+            while (clock.time() < start + CarveTime * static_cast<double>(_checkers.size()))
+                co_await engine::NextFrame();
+        }
+    Reconcile();
 
     const auto dropOnField = [this] {
         bool isAny = false;

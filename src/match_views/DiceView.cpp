@@ -20,7 +20,7 @@ using engine::Vector2;
 const engine::ComponentClass DiceView::type =
     engine::Describe<DiceView>("DiceView", {{"first", &DiceView::_firstDie}, {"second", &DiceView::_secondDie}});
 
-constexpr float ThrowTime = .7f, FadeTime = .15f;
+constexpr float ThrowTime = .7f, FadeTime = .1f;
 /// Seconds from the cup to the felt, and to each time that a die touches it again: its sounds know the same.
 constexpr std::array Touches{0.f, .2f, .33f, .41f, .47f, .5f};
 

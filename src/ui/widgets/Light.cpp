@@ -17,9 +17,10 @@ engine::Graphic& Light::picture() const { return *object().GetComponent<engine::
 
 void Light::Shine(float strength) {
     _strength = strength;
-    if (object().activeSelf() || strength == 0) return;
-    picture().alpha(0);
-    object().SetActive(true);
+    const bool isSeen = object().parent()->activeInHierarchy();
+    if (isSeen && object().activeSelf()) return;
+    picture().alpha(isSeen ? 0 : strength);
+    object().SetActive(strength > 0);
 }
 
 void Light::OnAnimate() {
