@@ -19,9 +19,11 @@ void Light::Shine(float strength) {
     _strength = strength;
     const bool isSeen = object().parent()->activeInHierarchy();
     if (isSeen && object().activeSelf()) return;
-    picture().alpha(isSeen ? 0 : strength);
     object().SetActive(strength > 0);
+    if (isSeen) picture().alpha(0);
 }
+
+void Light::OnEnabled() { picture().alpha(_strength); }
 
 void Light::OnAnimate() {
     const float alpha = picture().alpha(), passed = engine::Stage::current().clock().deltaTime();

@@ -9,8 +9,8 @@ class Graphic;
 
 namespace game {
 
-/// A picture that lights up and goes out softly, from wherever it is: pips, rings and marks. It is switched off as long
-/// as it is dark.
+/// A picture that lights up and goes out softly: pips, rings and marks. It is switched off as long as it is dark, and
+/// dark once nobody can see it.
 class Light final : public engine::Component, public engine::AnimationHook {
 public:
     static const engine::ComponentClass type;
@@ -22,6 +22,8 @@ public:
     void OnAnimate() override;
 
 private:
+    void OnEnabled() override;
+    void OnDisabled() override { _strength = 0; }
     engine::Graphic& picture() const;
 
     float _strength = 0;
