@@ -6,6 +6,7 @@
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "economy/virtual_items/VirtualItems.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
@@ -93,9 +94,11 @@ void DropDiceView::UpdatedOwnCup() {
 
 void DropDiceView::SetCup(const engine::AssetBundlePtr& design) {
     static constexpr const char* names[] = {"standing", "standing-inside", "tipped", "tipped-inside"};
+    const engine::SpritePtr before = _cupParts[0]->sprite();
     for (std::size_t i = 0; i < _cupParts.size(); ++i)
         _cupParts[i]->sprite(design ? design->LoadSprite(names[i])
                                     : engine::Sprite::Find(std::string("cups/leather-") + names[i]));
+    if (_cupParts[0]->sprite() != before) _standingCup->GetComponent<engine::ClipPlayer>()->Play("put-down");
 }
 
 void DropDiceView::PlaceCup(bool isTipped) {
