@@ -27,7 +27,7 @@ static void LoadWaitingDie() {
             sprite->texture->Prepare();
 }
 
-/// What the browser has been told about motion.
+/// For whoever has asked the browser for less motion.
 extern "C" EMSCRIPTEN_KEEPALIVE void ReduceMotion(bool isReduced) { engine::isMotionReduced(isReduced); }
 
 /// The page calls it once the first files are there. False without a window to draw in.

@@ -21,13 +21,13 @@ const engine::ComponentClass DiceView::type =
     engine::Describe<DiceView>("DiceView", {{"first", &DiceView::_firstDie}, {"second", &DiceView::_secondDie}});
 
 constexpr float ThrowTime = .7f, FadeTime = .1f;
-/// Seconds from the cup to the felt, and to each time that a die touches it again: its sounds know the same.
+/// Seconds from the cup until a die touches the felt, each time: as it sounds.
 constexpr std::array Touches{0.f, .2f, .33f, .41f, .47f, .5f};
 
 engine::Routine DiceView::Leave(float seconds) {
     co_await engine::Seconds(seconds);
     for (float& alpha = object().GetComponent<engine::CanvasGroup>()->alpha; alpha > 0;) {
-        alpha -= engine::Stage::current().clock().deltaTime() / FadeTime;
+        alpha = std::max(0.f, alpha - engine::Stage::current().clock().deltaTime() / FadeTime);
         co_await engine::NextFrame();
     }
     object().SetActive(false);

@@ -32,7 +32,8 @@ void DoublingCubeView::Update() {
                                                                     : _reach;
     const float alpha = isEnabled ? 1 : .65f;
     if (std::tie(face, place, alpha) == std::tie(_face, _place, _alpha)) return;
-    const bool isLifted = place != std::exchange(_place, place), isTurned = face != std::exchange(_face, face);
+    const engine::SpritePtr before = std::exchange(_face, face);
+    const bool isLifted = place != std::exchange(_place, place), isTurned = before && before != face;
     _alpha = alpha;
 
     const float from = _cube->transform().anchoredPosition().y, paleness = _cube->alpha();
