@@ -42,8 +42,13 @@ static float HeightAt(float time) {
     return from == 0 ? 1 - way * way : 100 * length * length * way * (1 - way);
 }
 
-engine::SpritePtr DiceView::FindFace(const std::string& name) const {
+static engine::SpritePtr FindFace(const engine::AssetBundlePtr& design, const std::string& name) {
     return design ? design->LoadSprite(name) : engine::Sprite::Find("dice/ivory-" + name);
+}
+
+void DiceView::Prepare(const engine::AssetBundlePtr& design) {
+    for (const char* face : {"{0}", "tumble-{0}"})
+        for (int i = 1; i <= 6; ++i) FindFace(design, Format(face, i))->Prepare();
 }
 
 engine::Routine DiceView::Throw(std::array<int, 2> values, Vector2 from, Vector2 to) {
@@ -75,8 +80,8 @@ engine::Routine DiceView::Throw(std::array<int, 2> values, Vector2 from, Vector2
             shadow.anchoredPosition(Vector2(4, -6) + Vector2(20, -30) * height);
             shadow.localAngles(face.transform().localAngles());
             const int picture = 1 + (static_cast<int>(time * 20) + i * 3) % 6;
-            face.sprite(FindFace(share * ThrowTime < Touches.back() ? Format("tumble-{0}", picture)
-                                                                    : std::to_string(values[i])));
+            face.sprite(FindFace(design, share * ThrowTime < Touches.back() ? Format("tumble-{0}", picture)
+                                                                            : std::to_string(values[i])));
             face.SetNativeSize();
         }
         co_await engine::NextFrame();

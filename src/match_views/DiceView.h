@@ -16,6 +16,8 @@ public:
     /// How they look; without a design they are the inn's.
     engine::AssetBundlePtr design;
 
+    /// So that the first throw needn't wait for its pictures.
+    static void Prepare(const engine::AssetBundlePtr& design);
     /// Until they lie still.
     engine::Routine Throw(std::array<int, 2> values, engine::Vector2 from, engine::Vector2 to);
     /// Until then they can still be read.
@@ -24,7 +26,6 @@ public:
     void ShowMoves(int number, int lights, int moves);
 
 private:
-    engine::SpritePtr FindFace(const std::string& name) const;
     engine::SceneObject& Die(int number) const { return number == 0 ? *_firstDie : *_secondDie; }
 
     engine::Ref<engine::SceneObject> _firstDie, _secondDie;

@@ -33,6 +33,7 @@ const engine::ComponentClass DropDiceView::type =
 void DropDiceView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
     Hide();
+    DiceView::Prepare(nullptr);
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [this](GameplayEntity&) { ThrowDice(); }, whileEnabled);
     SubscribeEntityWithComponents(
@@ -86,6 +87,11 @@ static engine::AssetBundlePtr OwnCup(Contexts& contexts) {
             return FindItemBundle(contexts.virtualItems(), item.Id);
     }
     return nullptr;
+}
+
+void DropDiceView::UpdatedBundle() {
+    UpdatedOwnCup();
+    if (Bundles->Type == VirtualItemType::Dice) DiceView::Prepare(Bundles->Bundle);
 }
 
 void DropDiceView::UpdatedOwnCup() {

@@ -22,6 +22,7 @@ public:
     DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch};
 
 private:
+    void ViewAwake() override;
     void UpdatedBoard();
     void UpdatedRoom();
     void UpdatedStage();
