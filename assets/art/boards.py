@@ -131,7 +131,7 @@ def trays():
     for y in (FIELD_TOP + 10, FIELD_TOP + FIELD_HEIGHT - 410):
         body += (rect(x, y, 90, 400, 'rx="10" fill="#22463F" filter="url(#nap)"') + rect(x, y, 90, 26, 'rx="10" fill="url(#recess-top)"')
                  + rect(x, y, 18, 400, 'rx="9" fill="url(#recess-left)"') + rect(x, y, 90, 400, 'rx="10" fill="none" stroke="url(#brass)" stroke-width="2"'))
-    return body + pip(x + 45, FIELD_TOP + FIELD_HEIGHT / 2, 26)
+    return body
 
 
 def pip(x, y, size=13):

@@ -5,6 +5,7 @@
 #include <cstdio>
 
 #include "app/Client.h"
+#include "engine/animation/Tween.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 
@@ -25,6 +26,9 @@ static void LoadWaitingDie() {
         if (const auto sprite = engine::Sprite::Find("dice/ivory-tumble-" + std::to_string(side)))
             sprite->texture->Prepare();
 }
+
+/// For whoever has asked the browser for less motion.
+extern "C" EMSCRIPTEN_KEEPALIVE void ReduceMotion(bool isReduced) { engine::isMotionReduced(isReduced); }
 
 /// The page calls it once the first files are there. False without a window to draw in.
 extern "C" EMSCRIPTEN_KEEPALIVE bool StartGame(const char* host, bool isForTesters) {

@@ -12,6 +12,7 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
 #include "match/Board.h"
@@ -20,6 +21,7 @@
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
 #include "ui/tween/TweenFeature.h"
+#include "ui/widgets/Light.h"
 #include "util/SoundsEnum.h"
 
 namespace game {
@@ -38,8 +40,8 @@ const engine::ComponentClass AnimatedCheckerView::type =
 /// Seconds of a flight within a half of the board, from one half to the other, and out of the hand.
 constexpr float NearTime = .15f, FarTime = .2f, DropTime = .08f;
 constexpr float RiseTime = .15f, HoldTime = .1f, HitTime = .18f, SettleTime = .16f;
-/// Between the checkers that come at the beginning.
-constexpr float WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
+/// Between the checkers that are made before the beginning, and between those that come then.
+constexpr float CarveTime = .5f / 30, WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
 
 static GameplayPlayerType OwnerOf(int count) {
     return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent;
@@ -148,9 +150,10 @@ const engine::SpritePtr& AnimatedCheckerView::SpriteOf(const Checker& checker) c
 AnimatedCheckerView::Checker& AnimatedCheckerView::Add(GameplayPlayerType owner, int point) {
     engine::SceneObject& object = _template->Copy(&this->object());
     const auto image = [&object](const char* name) { return object.Find(name)->GetComponent<engine::Image>(); };
-    Checker& checker = _checkers.emplace_back(Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"),
-                                                      object.Find("Ring"), object.Find("Threat"),
-                                                      object.GetComponent<engine::ClipPlayer>(), owner, point});
+    const auto light = [&object](const char* name) { return object.Find(name)->GetComponent<Light>(); };
+    Checker& checker =
+        _checkers.emplace_back(Checker{&object, image("Body"), image("Shadow"), image("LiftedShadow"), light("Ring"),
+                                       light("Threat"), object.GetComponent<engine::ClipPlayer>(), owner, point});
     _stacks[point].push_back(&checker);
     ShowBody(checker);
     Lift(checker, 0);
@@ -210,10 +213,18 @@ void AnimatedCheckerView::Move(Checker& checker, const Motion& motion, std::func
 }
 
 engine::Routine AnimatedCheckerView::InitialPopulation() {
-    co_await engine::Seconds(.5);
+    co_await engine::NextFrame();
+    const engine::Clock& clock = engine::Stage::current().clock();
+    const double start = clock.time();
     const Board board = GetBoard(C().gameplay());
     for (const int place : Places())
-        for (int i = std::abs(board[place]); i > 0; --i) Add(OwnerOf(board[place]), place);
+        for (int i = std::abs(board[place]); i > 0; --i) {
+            Add(OwnerOf(board[place]), place);
+            // All at once would hold up a frame.
+            while (clock.time() < start + CarveTime * static_cast<double>(_checkers.size()))
+                co_await engine::NextFrame();
+        }
+    Reconcile();
 
     const auto dropOnField = [this] {
         bool isAny = false;
@@ -312,8 +323,8 @@ void AnimatedCheckerView::Fly(Checker& checker, int point, bool isTakenBack) {
         motion.height = 2.5f;
         motion.rises = true;
     }
-    // It is there, and the board has heard it.
-    if (isDropped) motion = {.seconds = DropTime};
+    // It is there already.
+    if (isDropped) motion = {.type = TweenType::MoveChecker, .seconds = DropTime};
     Move(checker, motion, [this, &checker] { Land(checker); });
     if (motion.rises) checker.clips->Play("celebrate");
     Settle(point);
@@ -395,13 +406,13 @@ void AnimatedCheckerView::UpdateRings() {
         const bool canGo = point && point->isPointHighlighted() && !gameplay.hasPointDrag() &&
                            stack.back()->owner == GameplayPlayerType::Player &&
                            (!hovered || !hovered->isPointHighlighted() || hovered == point);
-        for (Checker* checker : stack) checker->ring->SetActive(canGo && checker == stack.back());
+        for (Checker* checker : stack) checker->ring->Shine(canGo && checker == stack.back());
 
         const bool isThreatened =
             point && point->isPointGlowed() && stack.size() == 1 && stack[0]->owner == GameplayPlayerType::Opponent;
         for (Checker* checker : stack) {
-            if (checker->threat->activeSelf() == isThreatened) continue;
-            checker->threat->SetActive(isThreatened);
+            if (checker->threat->isShining() == isThreatened) continue;
+            checker->threat->Shine(isThreatened);
             checker->clips->Play(isThreatened ? "under-siege" : "relieved");
         }
     }
@@ -454,7 +465,7 @@ void AnimatedCheckerView::ShowLanding() {
     const GameplayEntity* target =
         _dragged && gameplay.hasPointHover() ? FindPoint(gameplay, gameplay.pointHover().Index) : nullptr;
     const bool isShown = target && gameplay.pointHover().IsHover && target->isPointGlowed() && !target->isOut();
-    _landing->SetActive(isShown);
+    _landing->Shine(isShown);
     if (!isShown) return;
     const int index = target->index().Value;
     const auto own = static_cast<int>(std::ranges::count(_stacks[index], _dragged->owner, &Checker::owner));

@@ -18,6 +18,7 @@ class Image;
 namespace game {
 
 class Board;
+class Light;
 struct PassComponent;
 
 /// The thirty checkers of a match. What the logic has decided is final: here a checker changes its stack at once, and
@@ -31,7 +32,7 @@ private:
     struct Checker {
         engine::Ref<engine::SceneObject> object;
         engine::Ref<engine::Image> body, shadow, liftedShadow;
-        engine::Ref<engine::SceneObject> ring, threat;
+        engine::Ref<Light> ring, threat;
         engine::Ref<engine::ClipPlayer> clips;
         GameplayPlayerType owner;
         int point;
@@ -99,7 +100,8 @@ private:
         engine::SpritePtr top, side;
     };
 
-    engine::Ref<engine::SceneObject> _template, _landing;
+    engine::Ref<engine::SceneObject> _template;
+    engine::Ref<Light> _landing;
     /// What a hit does to the felt, and the light of the trays.
     engine::Ref<engine::ClipPlayer> _wave, _playerTray, _opponentTray;
     std::map<GameplayPlayerType, Pictures> _resources;

@@ -4,7 +4,6 @@
 #include "contexts/Gameplay.h"
 
 namespace engine {
-class Image;
 class Text;
 }  // namespace engine
 
@@ -22,13 +21,9 @@ public:
 private:
     void UpdatedMatch();
     void UpdatedLead();
-    void Draw(float lead);
 
     engine::Ref<engine::SceneObject> _panel;
     engine::Ref<engine::Text> _text;
-    /// It grows towards the side that leads.
-    engine::Ref<engine::Image> _progressBar;
-    float _maxProgressBarHeight = 0, _progress = 0;
 };
 
 }  // namespace game

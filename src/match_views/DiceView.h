@@ -16,15 +16,16 @@ public:
     /// How they look; without a design they are the inn's.
     engine::AssetBundlePtr design;
 
+    /// So that the first throw needn't wait for its pictures.
+    static void Prepare(const engine::AssetBundlePtr& design);
     /// Until they lie still.
     engine::Routine Throw(std::array<int, 2> values, engine::Vector2 from, engine::Vector2 to);
-    /// They can still be read for a moment.
-    engine::Routine Leave();
+    /// Until then they can still be read.
+    engine::Routine Leave(float seconds);
     /// The lights are the moves that a double still has; a die without moves is dark.
-    void Light(int number, int lights, int moves);
+    void ShowMoves(int number, int lights, int moves);
 
 private:
-    engine::SpritePtr FindFace(const std::string& name) const;
     engine::SceneObject& Die(int number) const { return number == 0 ? *_firstDie : *_secondDie; }
 
     engine::Ref<engine::SceneObject> _firstDie, _secondDie;

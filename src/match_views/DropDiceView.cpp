@@ -6,6 +6,7 @@
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "economy/virtual_items/VirtualItems.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
@@ -32,6 +33,7 @@ const engine::ComponentClass DropDiceView::type =
 void DropDiceView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
     Hide();
+    DiceView::Prepare(nullptr);
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [this](GameplayEntity&) { ThrowDice(); }, whileEnabled);
     SubscribeEntityWithComponents(
@@ -56,7 +58,7 @@ void DropDiceView::ViewEnable() {
             StopRoutines();
             C().gameplay().isDiceDropped(false);
             RestCup();
-            StartRoutine(_dice->Leave());
+            StartRoutine(_dice->Leave(1.2f));
         },
         whileEnabled);
     SubscribeEntityWithComponents(
@@ -87,15 +89,22 @@ static engine::AssetBundlePtr OwnCup(Contexts& contexts) {
     return nullptr;
 }
 
+void DropDiceView::UpdatedBundle() {
+    UpdatedOwnCup();
+    if (Bundles->Type == VirtualItemType::Dice) DiceView::Prepare(Bundles->Bundle);
+}
+
 void DropDiceView::UpdatedOwnCup() {
     if (!C().virtualItems().hasCupsAnimation()) SetCup(OwnCup(C()));
 }
 
 void DropDiceView::SetCup(const engine::AssetBundlePtr& design) {
     static constexpr const char* names[] = {"standing", "standing-inside", "tipped", "tipped-inside"};
+    const engine::SpritePtr before = _cupParts[0]->sprite();
     for (std::size_t i = 0; i < _cupParts.size(); ++i)
         _cupParts[i]->sprite(design ? design->LoadSprite(names[i])
                                     : engine::Sprite::Find(std::string("cups/leather-") + names[i]));
+    if (_cupParts[0]->sprite() != before) _standingCup->GetComponent<engine::ClipPlayer>()->Play("put-down");
 }
 
 void DropDiceView::PlaceCup(bool isTipped) {
@@ -110,7 +119,7 @@ void DropDiceView::RestCup() {
 }
 
 engine::Routine DropDiceView::ShakeCup(float seconds) {
-    _dice->object().SetActive(false);
+    StartRoutine(_dice->Leave(0));
     for (float time = 0; time < seconds; time += engine::Stage::current().clock().deltaTime()) {
         _standingCup->transform().anchoredPosition({7 * std::sin(time * 41), 6 * std::sin(time * 33)});
         co_await engine::NextFrame();
@@ -169,7 +178,7 @@ void DropDiceView::Mark() {
     const bool isDouble = _values[0] == _values[1];
     for (int i = 0; i < 2; ++i) {
         const int left = moves(_values[i]) - (isDouble ? 2 * i : 0);
-        _dice->Light(i, isDouble ? left : 0, left);
+        _dice->ShowMoves(i, isDouble ? left : 0, left);
     }
 }
 

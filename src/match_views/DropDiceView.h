@@ -23,6 +23,7 @@ public:
 private:
     void ViewEnable() override;
     void ViewDisable() override;
+    void UpdatedBundle();
     void UpdatedOwnCup();
     void ThrowDice();
     engine::Routine ShakeCup(float seconds);
@@ -39,7 +40,7 @@ private:
     /// Lights the dice that can still be played.
     void Mark();
 
-    DataGroup<VirtualItemsEntity, VirtualItemAssetBundleComponent> Bundles{*this, &DropDiceView::UpdatedOwnCup};
+    DataGroup<VirtualItemsEntity, VirtualItemAssetBundleComponent> Bundles{*this, &DropDiceView::UpdatedBundle};
     DataGroup<GameInfoEntity, VirtualItemComponent> Items{*this, &DropDiceView::UpdatedOwnCup};
 
     engine::Ref<DiceView> _dice;

@@ -12,6 +12,8 @@ const engine::ComponentClass GameplayScreenView::type =
                                           {"cracks", &GameplayScreenView::_cracks}},
                                          {}, &ReactiveViewBase::type);
 
+void GameplayScreenView::ViewAwake() { engine::Image::PrepareAll(object()); }
+
 void GameplayScreenView::UpdatedBoard() {
     if (BoardResources->Board) _boardImage->sprite(BoardResources->Board);
 }

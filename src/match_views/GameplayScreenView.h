@@ -23,6 +23,7 @@ public:
                                                     ecs::GroupEvent::AddedOrRemoved};
 
 private:
+    void ViewAwake() override;
     void UpdatedBoard();
     void UpdatedRoom();
     void UpdatedStage();

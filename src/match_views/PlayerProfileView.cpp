@@ -5,6 +5,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/GameplayPlayerType.h"
+#include "ui/widgets/Light.h"
 #include "util/CounterComponent.h"
 
 namespace game {
@@ -24,7 +25,7 @@ const engine::ComponentClass PlayerProfileView::type =
 
 void PlayerProfileView::UpdatedCheckers() { _checkerImage->sprite(Checkers->CheckerSprite); }
 
-void PlayerProfileView::UpdatedMoveOrder() { _checkerHighlight->SetActive(MoveOrder->Player == _side); }
+void PlayerProfileView::UpdatedMoveOrder() { _checkerHighlight->Shine(MoveOrder->Player == _side); }
 
 void PlayerProfileView::UpdatedPipCounter() {
     _pipCounter->SetNewValue(PipCounter ? PipCounter->CounterValue : 0);

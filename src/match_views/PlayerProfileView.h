@@ -16,6 +16,7 @@ class Text;
 namespace game {
 
 class CounterComponent;
+class Light;
 
 /// Who sits on one side of the board, with the pips that are left and the time for the move.
 class PlayerProfileView final : public ReactiveViewBase {
@@ -55,8 +56,8 @@ private:
     engine::Ref<engine::Image> _avatar, _countryBadge, _checkerImage;
     /// The portrait of whoever has none.
     engine::SpritePtr _stranger;
-    /// Lit while the side is to move.
-    engine::Ref<engine::SceneObject> _checkerHighlight;
+    /// While the side is to move.
+    engine::Ref<Light> _checkerHighlight;
     /// Opens what the side has achieved.
     engine::Ref<engine::SceneObject> _statistics;
 };

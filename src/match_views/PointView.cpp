@@ -11,6 +11,7 @@
 #include "match/Turns.h"
 #include "match_views/BoardGeometry.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/Light.h"
 #include "util/DateTime.h"
 #include "util/Logger.h"
 
@@ -55,8 +56,8 @@ bool PointView::HasMoved() const {
 
 void PointView::UpdateMarks() {
     const GameplayEntity* point = FindPoint(C().gameplay(), _pointId);
-    _highLightSign->SetActive(point && point->isPointHighlighted() && !IsSource(*point));
-    _movedSign->SetActive(!BoardGeometry::IsBar(_pointId) && HasMoved());
+    _highLightSign->Shine(point && point->isPointHighlighted() && !IsSource(*point));
+    _movedSign->Shine(!BoardGeometry::IsBar(_pointId) && HasMoved());
 }
 
 /// A finger that stays longer doesn't tap.

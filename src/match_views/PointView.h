@@ -5,6 +5,8 @@
 
 namespace game {
 
+class Light;
+
 /// One of the 28 places of the board, by its view id: where the player taps, and the brass pip that says what is
 /// possible there. It takes its place by itself.
 class PointView final : public ReactiveViewBase {
@@ -29,7 +31,7 @@ private:
     bool HasMoved() const;
 
     int _pointId = 0;
-    engine::Ref<engine::SceneObject> _highLightSign, _movedSign;
+    engine::Ref<Light> _highLightSign, _movedSign;
 };
 
 }  // namespace game

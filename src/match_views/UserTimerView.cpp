@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "match/Turns.h"
+#include "ui/widgets/Light.h"
 #include "util/TimeSpan.h"
 
 namespace game {
@@ -34,9 +35,9 @@ void UserTimerView::UpdatedLevelInfo() {
 void UserTimerView::UpdatedTurn() {
     Halt();
     const bool isRunning = MatchIs(C().gameplay(), MatchStatus::Started) && IsMoveBy(C().gameplay(), _side);
-    _ring->alpha(isRunning ? 1 : _isAgainstTheClock ? .4f : 0);
+    _ring->object().GetComponent<Light>()->Shine(isRunning ? 1 : _isAgainstTheClock ? .4f : 0);
     _lastSeconds->SetActive(false);
-    if (!_isAgainstTheClock) _ring->fillAmount = 1;
+    if (isRunning && !_isAgainstTheClock) _ring->fillAmount = 1;
 }
 
 void UserTimerView::UpdatedGameTimer() {

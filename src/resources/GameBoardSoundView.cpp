@@ -2,7 +2,6 @@
 
 #include <random>
 
-#include "contexts/Cleanup.h"
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Tween.h"
@@ -38,8 +37,6 @@ void Play(Contexts& contexts, const std::string& sound) {
     contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect);
 }
 
-void PlayChecker(Contexts& contexts) { Play(contexts, GroundOf(contexts.gameplay()).checkerSound); }
-
 void PlayDice(Contexts& contexts) {
     static std::minstd_rand random;
     const std::vector<std::string>& sounds = GroundOf(contexts.gameplay()).diceSounds;
@@ -53,50 +50,15 @@ const engine::ComponentClass GameBoardSoundView::type =
 
 void GameBoardSoundView::ViewEnable() {
     constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    const auto isCheckerMove = [](const TweenEntity& tween) {
-        return tween.hasMainTween() && tween.mainTween().Type == TweenType::MoveChecker;
-    };
     SubscribeEntityWithComponents(
         GameplayMatcher::ShowDiceDrop(), [](GameplayEntity&) { PlayDice(C()); }, whileEnabled);
     SubscribeEntityWithComponents(
-        TweenMatcher::MainTween(),
-        [=, this](TweenEntity& tween) {
-            if (isCheckerMove(tween)) ++_tweenStartedCount;
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
         TweenMatcher::Completed(),
-        [=, this](TweenEntity& tween) {
-            if (!isCheckerMove(tween)) return;
-            --_tweenStartedCount;
-            PlayChecker(C());
+        [](TweenEntity& tween) {
+            if (tween.hasMainTween() && tween.mainTween().Type == TweenType::MoveChecker)
+                Play(C(), GroundOf(C().gameplay()).checkerSound);
         },
         whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::TurnComplete(), [this](GameplayEntity&) { TurnCompleted(); }, whileEnabled);
-    SubscribeEntityWithComponents(
-        CleanupMatcher::Pass(),
-        [this](CleanupEntity&) {
-            if (_tweenStartedCount > 0) _tweenStartedCount = -1;
-        },
-        whileEnabled);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::PointActiveDrag(), [this](GameplayEntity&) { DragChange(); },
-        whileEnabled | ObserveFlags::OnGroupRemoved);
-    SubscribeEntityWithComponents(
-        GameplayMatcher::Pass(),
-        [this](GameplayEntity&) {
-            if (_pointDragged) PlayChecker(C());
-        },
-        whileEnabled);
-}
-
-void GameBoardSoundView::DragChange() {
-    _pointDragged = engine::rx::Frames(3)([this](engine::Unit) { _pointDragged.End(); });
-}
-
-void GameBoardSoundView::TurnCompleted() {
-    if (std::exchange(_tweenStartedCount, 0) > 0) PlayChecker(C());
 }
 
 }  // namespace game

@@ -211,15 +211,14 @@ TEST_F(AnimationTests, TweensRunTheirStepsAndEndWithTheirTarget) {
     EXPECT_EQ(completed, 1);
 }
 
-TEST_F(AnimationTests, LessMotionIsQuickAndKeepsTheOrder) {
+TEST_F(AnimationTests, LessMotionIsThereAtOnceAndStaysAsLong) {
     isMotionReduced(true);
     SceneObject& popup = LoadPopup();
     popup.GetComponent<Animator>()->SetBool("Show", true);
     Frames(2);
     EXPECT_FLOAT_EQ(popup.transform().localScale().x, 1);
-    Frames(2);
     isMotionReduced(false);
-    EXPECT_THAT(TakeTold(), ElementsAre("+Initial", "-Initial", "+Shown", "launch 1", "launch 2", "launch 3"));
+    EXPECT_THAT(TakeTold(), ElementsAre("+Initial", "-Initial", "+Shown", "launch 1"));
 }
 
 TEST(EaseTests, EveryEaseBeginsAndEndsInPlace) {

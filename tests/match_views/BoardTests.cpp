@@ -196,14 +196,29 @@ TEST_F(BoardTests, WhoeverIsHitGoesToTheBarAlthoughTheHitterMovesOnAtOnce) {
 }
 
 TEST_F(BoardTests, TheNextMatchBeginsWithAnEmptyBoard) {
-    const auto* borneOff = checkers->parent()->Find("BorneOff/Opponent")->GetComponent<engine::Text>();
+    engine::SceneObject& table = *checkers->parent();
+    const auto* borneOff = table.Find("BorneOff/Opponent")->GetComponent<engine::Text>();
+    const auto marks = [&table] {
+        return std::ranges::count_if(table.Find("Points")->children(), [](const engine::SceneObject* point) {
+            const engine::SceneObject* mark = point->Find("Moved");
+            return mark->activeSelf() && mark->GetComponent<engine::Image>()->alpha() > 0;
+        });
+    };
     Start();
+    Roll(3, 1);
+    Run(20);
+    Try(16);
     Board board = GetBoard(gameplay);
     board[Board::EnemyOutIndex] = -15;
     SetBoard(gameplay, board);
     Run(20);
     EXPECT_EQ(borneOff->text(), "15");
+    EXPECT_EQ(marks(), 1);
+
+    table.SetActive(false);
     for (GameplayEntity& entity : gameplay.entities()) entity.Destroy();
+    table.SetActive(true);
+    EXPECT_EQ(marks(), 0);
     Run(1);
     EXPECT_EQ(borneOff->text(), "");
     EXPECT_EQ(Shown(), Board());

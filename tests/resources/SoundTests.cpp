@@ -155,30 +155,13 @@ TEST_F(SoundTests, DiceAndCheckersSoundAsTheyMove) {
     gameplay.isShowDiceDrop(true);
     EXPECT_THAT(TakeHeard(), ElementsAre("bg_dice_roll_1"));
 
-    const auto move = [&]() -> TweenEntity& {
-        TweenEntity& tween = contexts.tween().CreateEntity();
-        tween.AddMainTween(TweenType::MoveChecker);
-        return tween;
-    };
-    TweenEntity &first = move(), &second = move();
-    contexts.tween().CreateEntity().AddMainTween(TweenType::CoinsAnimation);
-    first.isCompleted(true);
+    TweenEntity &checker = contexts.tween().CreateEntity(), &coins = contexts.tween().CreateEntity();
+    checker.AddMainTween(TweenType::MoveChecker);
+    coins.AddMainTween(TweenType::CoinsAnimation);
+    EXPECT_THAT(TakeHeard(), IsEmpty()) << "it is still on its way";
+    checker.isCompleted(true);
+    coins.isCompleted(true);
     EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop"));
-    gameplay.CreateEntity().AddTurnComplete(0);
-    EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop")) << "for the one that is still on its way";
-    second.isCompleted(true);
-    TakeHeard();
-
-    const auto pass = [&] { gameplay.CreateEntity().AddPass(6, 4, {2}, {}, false); };
-    pass();
-    EXPECT_THAT(TakeHeard(), IsEmpty());
-    gameplay.CreateEntity().isPointActiveDrag(true);
-    Step();
-    pass();
-    EXPECT_THAT(TakeHeard(), ElementsAre("checker_drop")) << "put down by hand";
-    Step(3);
-    pass();
-    EXPECT_THAT(TakeHeard(), IsEmpty());
 }
 
 }  // namespace game

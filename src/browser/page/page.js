@@ -72,6 +72,9 @@ async function start() {
   await running;
   unpack(await files);
   await Promise.allSettled(fonts);
+  const lessMotion = matchMedia('(prefers-reduced-motion: reduce)');
+  lessMotion.onchange = () => Module._ReduceMotion(lessMotion.matches);
+  lessMotion.onchange();
   const host = Module.stringToNewUTF8(location.origin);
   if (!Module._StartGame(host, location.hash === '#testers'))
     stopWith('Pipvale draws with WebGL 2, which this browser doesn’t have or has switched off.');

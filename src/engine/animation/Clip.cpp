@@ -150,11 +150,7 @@ TrackValue Clip::Track::At(float share) const {
     return value;
 }
 
-float Clip::After(float share, float seconds) const {
-    const bool isQuick = isMotionReduced() && !_isLooping;
-    const float length = isQuick ? std::min(_length, ReducedMotionSeconds) : _length;
-    return length > 0 ? share + seconds / length : 1;
-}
+float Clip::After(float share, float seconds) const { return _length > 0 ? share + seconds / _length : 1; }
 
 std::vector<Call> Clip::Run(float from, float to) const {
     const float lap = _isLooping ? std::floor(to) : 0, share = std::min(to - lap, 1.f);

@@ -27,7 +27,8 @@ int StartTween(SceneObject& target, std::vector<TweenStep> steps, std::function<
 void CancelTween(int tween);
 void CancelTweens(const SceneObject& target);
 
-/// "Less motion": whatever moves by itself is done in a moment, and what would go on for ever stands still.
+/// "Less motion": whatever moves by itself is there in a moment, and what would go on for ever stands still. Messages
+/// stay as long as ever.
 bool isMotionReduced();
 void isMotionReduced(bool value);
 constexpr float ReducedMotionSeconds = .12f;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <numbers>
+#include <tuple>
 
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -24,23 +25,31 @@ void DoublingCubeView::Update() {
     const DoubleInfoComponent state = DoubleInfo ? DoubleInfo.Get<DoubleInfoComponent>() : DoubleInfoComponent{};
     const bool isEnabled = LevelInfo && std::max(LevelInfo->Bet, state.CurrBet) < LevelInfo->MaxBet &&
                            state.Step < LastStep && Coins(C().opponentData()) > 0 && Coins(C().playerData()) > 0;
-    if (state.Step <= LastStep)
-        _cube->sprite(engine::Sprite::Find(Format("dice/cube-{0}", state.Step == 0 ? 64 : 1 << state.Step)));
-    _cube->alpha(isEnabled ? 1 : .65f);
+    const engine::SpritePtr face =
+        engine::Sprite::Find(Format("dice/cube-{0}", state.Step == 0 ? 64 : 1 << std::min(state.Step, LastStep)));
+    const float place = state.Owner == GameplayPlayerType::None     ? 0
+                        : state.Owner == GameplayPlayerType::Player ? -_reach
+                                                                    : _reach;
+    const float alpha = isEnabled ? 1 : .65f;
+    if (std::tie(face, place, alpha) == std::tie(_face, _place, _alpha)) return;
+    const engine::SpritePtr before = std::exchange(_face, face);
+    const bool isLifted = place != std::exchange(_place, place), isTurned = before && before != face;
+    _alpha = alpha;
 
-    const float to = state.Owner == GameplayPlayerType::None     ? 0
-                     : state.Owner == GameplayPlayerType::Player ? -_reach
-                                                                 : _reach;
-    const float from = _cube->transform().anchoredPosition().y, lift = std::abs(to - from) > 1 ? .25f : 0;
+    const float from = _cube->transform().anchoredPosition().y, paleness = _cube->alpha();
     const auto move = [=, this](float share) {
-        _cube->transform().anchoredPosition({0, from + (to - from) * share});
-        const float size = 1 + lift * std::sin(std::numbers::pi_v<float> * share);
-        _cube->transform().localScale({size, size, 1});
+        const float size = 1 + (isLifted ? .25f * std::sin(std::numbers::pi_v<float> * share) : 0);
+        const float width = isTurned ? std::abs(std::cos(std::numbers::pi_v<float> * share)) : 1;
+        if (share >= .5f) _cube->sprite(_face);
+        _cube->transform().anchoredPosition({0, from + (_place - from) * share});
+        _cube->transform().localScale({size * width, size, 1});
+        _cube->alpha(paleness + (_alpha - paleness) * share);
     };
     // A hand takes it over the checkers on the bar.
-    if (lift > 0) object().siblingIndex(object().parent()->childCount() - 1);
+    if (isLifted) object().siblingIndex(object().parent()->childCount() - 1);
     engine::CancelTweens(_cube->object());
-    engine::StartTween(_cube->object(), {{.32f, move, engine::Ease::Checker}},
+    // The question has gone by then.
+    engine::StartTween(_cube->object(), {{isLifted ? .25f : 0, {}}, {.32f, move, engine::Ease::Checker}},
                        [this] { object().siblingIndex(_order); });
 }
 

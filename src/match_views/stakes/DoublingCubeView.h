@@ -29,6 +29,9 @@ private:
 
     engine::Ref<engine::Image> _cube;
     float _reach = 300;
+    /// Where it goes, and how it looks there.
+    float _place = 0, _alpha = 1;
+    engine::SpritePtr _face;
     int _order = 0;
 };
 

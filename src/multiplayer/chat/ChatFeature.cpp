@@ -158,6 +158,8 @@ static void ChatNewsFeature(ecs::Feature& news, Contexts& contexts) {
     news.On("ShowChatBubbleSystem", chat, {Messages()}, [&, isOpen](const ChatEntity& message) {
         const bool isText = message.hasTextMessage();
         if (!chat.isChatEnable() || isOpen() || (isText && IsOfPlayer(message))) return;
+        // A face would lie over them.
+        if (!isText && IsShowingNow(popups, {PopupAlias::PlayerStatsWidget, PopupAlias::OpponentStatsWidget})) return;
         PopupEntity& bubble = popups.CreateEntity();
         if (isText) {
             CloseBubble(popups, BubbleAlias::OpponentEmojiBubble);
