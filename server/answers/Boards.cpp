@@ -57,6 +57,8 @@ constexpr Place places[] = {
 
 /// A stake grows with the cube, but never beyond this many times the bet.
 constexpr int highestCube = 16;
+/// The first bet at a table of cards is halfway to its highest.
+constexpr int highestHand = 4;
 
 static Level MakeLevel(const Place& place, const std::string& url) {
     const std::string scene = place.scene, picture = url + "/art/places/" + scene;
@@ -74,7 +76,7 @@ static Level MakeLevel(const Place& place, const std::string& url) {
     level.SoundTrack = url + "/sounds/music_" + (place.rules & Cards ? "lobby" : scene) + ".ogg";
     level.SecondsPerMove = place.secondsPerMove;
     level.MinBet = place.bet;
-    level.MaxBet = place.bet * highestCube;
+    level.MaxBet = place.bet * (place.rules & Cards ? highestHand : highestCube);
     level.JacobyRule = place.rules & Jacoby;
     level.Invite = place.rules & Invitation;
     if (place.rules & Clock) {

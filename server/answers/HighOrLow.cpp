@@ -31,7 +31,7 @@ static const Answer<LoadHolMiniGameConfigRequest> config([](Call&, const LoadHol
     HolConfig config;
     config.MinBetPercent = 1;
     config.MaxBetPercent = 10;
-    config.DefaultBetPercent = 5;
+    config.DefaultBetPercent = 1;
     config.StepPercent = 50;
     config.MinBetAbsolute = 100;
     for (int sum = lowestSum; sum <= highestSum; ++sum)

@@ -32,7 +32,7 @@ static const Answer<LoadSlotsMiniGameConfigRequest> config([](Call& call, const 
     SlotsConfig config;
     config.MinBetPercent = 1;
     config.MaxBetPercent = 50;
-    config.DefaultBetPercent = 10;
+    config.DefaultBetPercent = 1;
     config.StepPercent = 5;
     config.MinBetAbsolute = 10;
     config.FreeSpins = call.player->Get<practice::Slots>().FreeSpins;

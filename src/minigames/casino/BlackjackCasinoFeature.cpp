@@ -97,15 +97,11 @@ static void Act(
          std::move(onAnswer));
 }
 
-/// For the challenge the road opens again. The server settles a hand that is left.
-static void Leave(Contexts& contexts) {
-    BlackjackCasinoContext& table = contexts.blackjackCasino();
-    if (IsInChallengeLocation(contexts))
-        contexts.challenge().isTryOpenChallengeScreen(true);
-    else
-        ReturnToLobby(contexts.gameFlow());
-    Tell(contexts, BlackJackCasinoLeaveRequest{.MatchId = table.blackJackSession().Id,
-                                               .BenchmarkId = Board(contexts).BenchmarkId});
+/// The server settles a hand that is left.
+static void GetUp(Contexts& contexts, bool& isSeated) {
+    if (std::exchange(isSeated, false))
+        Tell(contexts, BlackJackCasinoLeaveRequest{.MatchId = contexts.blackjackCasino().blackJackSession().Id,
+                                                   .BenchmarkId = Board(contexts).BenchmarkId});
 }
 
 static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
@@ -119,8 +115,8 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
             if (table.hasRequestProgress() && table.requestProgress().InProgress) return;
             if (canAct())
                 act();
-            else
-                table.isFreezeUI(false);
+            else  // A pair that can't be paid for stays on offer.
+                table.isFreezeUI(table.blackJackCasinoShowSplitPopup().ShowPopup);
         });
     };
     using Matcher = BlackjackCasinoMatcher;
@@ -229,10 +225,16 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
                   SitDown(contexts);
               });
     // Whoever sits down stays, however the last visit ended.
-    OnGameState(casino, "EnterBlackjackCasinoSystem", contexts, GameState::BlackJack,
-                [&] { table.isReadyToExitBlackjackChallenge(false); });
-    OnGameState(casino, "CloseBlackjackLocationSystem", contexts, GameState::Lobby, [&] {
-        if (table.hasBlackJackSession()) table.CreateEntity().isBjMakeCleanup(true);
+    auto& isSeated = casino.Keep<bool>();
+    OnGameState(casino, "EnterBlackjackCasinoSystem", contexts, GameState::BlackJack, [&] {
+        isSeated = true;
+        table.isReadyToExitBlackjackChallenge(false);
+    });
+    // Every way leads out: to the lobby, to the challenge's road, to a friend's match.
+    casino.On("CloseBlackjackLocationSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (!table.hasBlackJackSession() || IsIn(contexts.gameFlow(), GameState::BlackJack)) return;
+        GetUp(contexts, isSeated);
+        table.CreateEntity().isBjMakeCleanup(true);
     });
 
     casino.Add(BlackjackCasinoResultsFeature, contexts);
@@ -252,7 +254,11 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
     });
     casino.On("BlackjackCasinoExitNowSystem", table, {BlackjackCasinoMatcher::BlackjackCasinoExitNow()}, [&] {
         table.isBlackjackCasinoExitNow(false);
-        Leave(contexts);
+        GetUp(contexts, isSeated);
+        if (IsInChallengeLocation(contexts))
+            contexts.challenge().isTryOpenChallengeScreen(true);
+        else
+            ReturnToLobby(contexts.gameFlow());
     });
 }
 

@@ -4,6 +4,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/Bubbles.h"
 
 namespace game {
 
@@ -17,6 +18,8 @@ void MiniGamePlay::End() {
     if (_play) ReleaseWallet(_contexts.gameInfo(), _game);
     _play.reset();
 }
+
+void MiniGamePlay::TellFailure() const { ShowFailureBubble(_contexts.popup()); }
 
 IRequestManager& MiniGamePlay::requests() const { return *_contexts.dI().requestManager(); }
 

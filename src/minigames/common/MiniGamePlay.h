@@ -23,8 +23,8 @@ public:
 
     bool isRunning() const { return _play != nullptr; }
 
-    /// Ends the play before. A refused answer, one that isn't whole and none at all end this one: then the player may
-    /// try again. What would be refused for ever has a way out of its own.
+    /// Ends the play before. A refused answer, one that isn't whole and none at all end this one: the player hears of
+    /// it and may try again. What would be refused for ever has a way out of its own.
     template <class TRequest>
     void Start(TRequest request, std::function<bool(const typename TRequest::Answer&)> isWhole,
                std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain,
@@ -35,17 +35,21 @@ public:
             End();
             goOn();
         };
+        const auto fail = [this, endWith, tryAgain] {
+            endWith([&] {
+                TellFailure();
+                tryAgain();
+            });
+        };
         const auto onAnswer = [=](const Request<TRequest>& answered) {
-            if (answered.isRefused())
-                endWith(onRefusal ? onRefusal : tryAgain);
-            else if (!isWhole(answered.Response))
-                endWith(tryAgain);
+            if (answered.isRefused() && onRefusal)
+                endWith(onRefusal);
+            else if (answered.isRefused() || !isWhole(answered.Response))
+                fail();
             else if (!play.expired())
                 use(answered.Response);
         };
-        requests()
-            .Send(std::move(request))(onAnswer, [endWith, tryAgain](std::exception_ptr) { endWith(tryAgain); })
-            .Forget();
+        requests().Send(std::move(request))(onAnswer, [fail](std::exception_ptr) { fail(); }).Forget();
     }
 
     /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.
@@ -53,6 +57,7 @@ public:
 
 private:
     std::weak_ptr<const int> Begin();
+    void TellFailure() const;
     IRequestManager& requests() const;
 
     Contexts& _contexts;

@@ -56,11 +56,15 @@ static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {
         if (!game.hasBetsConfig() && IsHolMinigameFeatureOn(contexts.gameInfo()))
             Ask(contexts, LoadHolMiniGameConfigRequest(), [&](const HolConfig& config) { TakeConfig(game, config); });
     });
+    const auto calculate = [&] {
+        if (game.hasBetsConfig() && game.hasPlayerBalance() && game.hasSpins())
+            game.Put(CalculateHolBet(game.betsConfig(), game.spins().Amount >= 1, game.playerBalance().Coins));
+    };
     bets.On("HolCalculateBetsSystem", game,
-            {HighOrLowMatcher::BetsConfig(), HighOrLowMatcher::PlayerBalance(), HighOrLowMatcher::Spins()}, [&] {
-                if (game.hasBetsConfig() && game.hasPlayerBalance() && game.hasSpins())
-                    game.Put(CalculateHolBet(game.betsConfig(), game.spins().Amount >= 1, game.playerBalance().Coins));
-            });
+            {HighOrLowMatcher::BetsConfig(), HighOrLowMatcher::PlayerBalance(), HighOrLowMatcher::Spins()}, calculate);
+    bets.On("HolResetBetSystem", contexts.gameFlow(), {GameFlowMatcher::SwitchMiniGame()}, [&, calculate] {
+        if (contexts.gameFlow().switchMiniGame().MiniGame == MiniGamesEnum::HighOrLow) calculate();
+    });
     bets.On("HolCalculatePotentialWinSystem", game,
             {HighOrLowMatcher::BetsCalculated(), HighOrLowMatcher::OpponentDices(), HighOrLowMatcher::WinPrizeConfig()},
             [&] {

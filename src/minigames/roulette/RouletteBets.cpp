@@ -53,7 +53,7 @@ void TouchSpot(Contexts& contexts, int mask) {
     if (!roulette.hasBetProps()) return Log().Error("BetProps Entity is missing. Can't calculate Bet and Step sizes");
     const RouletteEntity* open = OpenBet(roulette);
     if (open && open->bet().Mask == mask) return;
-    CancelBet(roulette);
+    if (open) SetBet(roulette);
     if (RouletteEntity* known = FindBet(roulette, mask)) {
         // No more than the player still has.
         const std::int64_t bet = std::min(known->bet().Bet, Coins(contexts.playerData()));

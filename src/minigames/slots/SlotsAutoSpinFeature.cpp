@@ -18,9 +18,13 @@ bool IsSpinInProgress(SlotsContext& slots) {
     return slots.hasSlotsSpinInProgress() && slots.slotsSpinInProgress().Value;
 }
 
-bool HasAnyFreeSpins(SlotsContext& slots) { return slots.hasFreeSpins() && slots.hasSlotsAutoSpinAmount(); }
+static bool HasSpinsLeft(SlotsContext& slots) {
+    return slots.hasSlotsAutoSpinAmount() && slots.slotsAutoSpinAmount().Amount > 0;
+}
 
-bool IsAutoSpins(SlotsContext& slots) { return slots.isSlotsAutoSpin() && slots.hasSlotsAutoSpinAmount(); }
+bool HasAnyFreeSpins(SlotsContext& slots) { return slots.hasFreeSpins() && HasSpinsLeft(slots); }
+
+bool IsAutoSpins(SlotsContext& slots) { return slots.isSlotsAutoSpin() && HasSpinsLeft(slots); }
 
 void PauseSpins(SlotsContext& slots) {
     slots.isSlotsAutoSpin(false);

@@ -21,7 +21,6 @@
 #include "minigames/slots/Bets.h"
 #include "minigames/slots/Reels.h"
 #include "minigames/slots/Spins.h"
-#include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "util/OutOfCoinsCaseEnum.h"
@@ -123,7 +122,6 @@ private:
         Answered();
         PauseSpins(_slots);
         HaltReels(_contexts);
-        ShowFailureBubble(_contexts.popup());
         LoadConfig(_contexts);
     }
 

@@ -119,8 +119,13 @@ private:
         UpdatedRun();
         SlotsContext& slots = C().slots();
         _won.clear();
-        if (!IsSpinInProgress(slots) && slots.hasSlotsSpinResult())
+        std::int64_t won = 0;
+        if (!IsSpinInProgress(slots) && slots.hasSlotsSpinResult()) {
+            won = slots.slotsSpinResult().WinAmount;
             for (const SlotsLine& line : slots.slotsSpinResult().WinLines) _won.push_back(line.Index);
+        }
+        _win->object().SetActive(won > 0);
+        _win->text(Format("+{0}", ToBalanceFormat(won)));
         _preview.End();
         ShowThreads(_won);
         UpdatedReels();
@@ -179,7 +184,7 @@ private:
     Group<SlotsReelComponent> Reel{*this, &SlotsView::UpdatedReels};
 
     engine::Ref<engine::SceneObject> _machine, _paytable, _reels, _threads, _pips, _lamp, _tooltip;
-    engine::Ref<engine::Text> _lines, _bet, _total, _tooltipText, _spin;
+    engine::Ref<engine::Text> _lines, _bet, _total, _win, _tooltipText, _spin;
     engine::Ref<engine::Selectable> _raiseBet, _lowerBet, _raiseLine, _lowerLine, _maxBet;
     /// Those above the window, then its rows.
     std::vector<SlotsReelIcon*> _icons;
@@ -205,6 +210,7 @@ const engine::ComponentClass SlotsView::type = engine::Describe<SlotsView>("Slot
                                                                             {"lines", &SlotsView::_lines},
                                                                             {"bet", &SlotsView::_bet},
                                                                             {"total", &SlotsView::_total},
+                                                                            {"win", &SlotsView::_win},
                                                                             {"tooltip", &SlotsView::_tooltip},
                                                                             {"tooltip-text", &SlotsView::_tooltipText},
                                                                             {"spin", &SlotsView::_spin},
