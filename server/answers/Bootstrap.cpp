@@ -22,8 +22,7 @@ static constexpr char Policy[] =
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {
     BootstrapConfig config;
     config.AssetsUrl = call.server.http.url() + "/bundles";
-    // Whoever comes back to this server is let in without a question.
-    config.SilentLoginEnabled = !call.server.players.All().empty();
+    config.SilentLoginEnabled = IsOn(call.server, "silentlogin");
     config.LoginProviders = {LoginType::Guest, LoginType::Facebook, LoginType::AppleSignIn};
     // Its page would come up before the first match: it is asked along with every guest.
     if (IsOn(call.server, "googlelogin")) config.LoginProviders.push_back(LoginType::GoogleGameServices);
