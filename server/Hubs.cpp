@@ -1,6 +1,7 @@
 #include "server/Hubs.h"
 
 #include <algorithm>
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 
 #include "engine/Log.h"
@@ -38,7 +39,8 @@ static std::string InSmallLetters(std::string text) {
     return text;
 }
 
-void HubClient::Send(const std::string& text) {
+void HubClient::Send(std::string text) {
+    boost::algorithm::replace_all(text, server.http.url(), serverUrl);
     engine::Stage& stage = engine::Stage::current();
     const double now = stage.clock().time();
     _arrival = std::max(_arrival, now + server.troubles.lag);
@@ -138,6 +140,7 @@ void Hubs::Accept(const engine::HttpRequest& request, std::unique_ptr<engine::We
     client->end.End();
     client->late.End();
     client->socket = std::move(socket);
+    client->serverUrl = _server.http.UrlFor(request);
     client->Greet(lastMessage);
     if (lastMessage.empty()) _server.rooms.Welcome(*client);
 }

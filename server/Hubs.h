@@ -41,6 +41,8 @@ public:
     const std::string hubs;
     /// Null while it is cut.
     std::unique_ptr<engine::WebSocket> socket;
+    /// The server's address as the client knows it.
+    std::string serverUrl;
     /// Messages on their way there.
     engine::Subscriptions late;
     /// It has taken its leave, and isn't waited for.
@@ -49,7 +51,7 @@ public:
 
 private:
     std::string MessageId() const { return "s-" + std::to_string(_callCount); }
-    void Send(const std::string& text);
+    void Send(std::string text);
 
     /// The latest calls, as many as a player may miss.
     std::deque<std::string> _calls;

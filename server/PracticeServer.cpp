@@ -1,5 +1,6 @@
 #include "server/PracticeServer.h"
 
+#include <boost/algorithm/string/replace.hpp>
 #include <boost/json.hpp>
 #include <filesystem>
 #include <sstream>
@@ -21,7 +22,10 @@ namespace json = boost::json;
 constexpr std::size_t rememberedRequests = 10'000;
 
 PracticeServer::PracticeServer(const Settings& settings)
-    : http({.port = settings.port, .address = settings.address}),
+    : http({.port = settings.port,
+            .isOpenToAll = settings.isOpenToAll,
+            .certificate = settings.certificate,
+            .key = settings.key}),
       players(settings.dataFolder + "/players.json"),
       _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
@@ -110,6 +114,7 @@ void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Se
     if (!trouble.status) {
         const auto file = http.FindFile(WithSoundOfToday(request));
         given = file ? *file : Answer(path, session, body);
+        if (!file) boost::algorithm::replace_all(given.body, http.url(), http.UrlFor(request));
     }
     if (!trouble.key.empty()) {
         json::value text = json::parse(given.body);

@@ -24,8 +24,10 @@ public:
         std::string dataFolder{};
         /// The build's folder, with assets and bundles.
         std::string buildFolder = ".";
-        /// How other machines reach it; empty for this one only.
-        std::string address{};
+        /// Other machines reach it too.
+        bool isOpenToAll = false;
+        /// Files; with them it speaks only encrypted.
+        std::string certificate{}, key{};
         /// The page that browsers play; empty without one.
         std::string pageFolder{};
     };

@@ -6,8 +6,9 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <filesystem>
+#include <map>
+#include <string>
 
 #include "engine/platform/Files.h"
 #include "engine/scene/Stage.h"
@@ -19,18 +20,23 @@ using game::practice::PracticeServer;
 static volatile std::sig_atomic_t isRunning = 1;
 
 static bool Read(int argc, char** argv, PracticeServer::Settings& settings) {
-    for (int i = 1; i < argc; i += 2) {
-        if (i + 1 == argc) return false;
-        if (!std::strcmp(argv[i], "--port"))
-            settings.port = std::atoi(argv[i + 1]);
-        else if (!std::strcmp(argv[i], "--data"))
-            settings.dataFolder = argv[i + 1];
-        else if (!std::strcmp(argv[i], "--address"))
-            settings.address = argv[i + 1];
-        else if (!std::strcmp(argv[i], "--page"))
-            settings.pageFolder = argv[i + 1];
-        else
+    const std::map<std::string, std::string*> texts{{"--data", &settings.dataFolder},
+                                                    {"--page", &settings.pageFolder},
+                                                    {"--certificate", &settings.certificate},
+                                                    {"--key", &settings.key}};
+    for (int i = 1; i < argc; ++i) {
+        const std::string option = argv[i];
+        if (option == "--open") {
+            settings.isOpenToAll = true;
+        } else if (i + 1 == argc) {
             return false;
+        } else if (option == "--port") {
+            settings.port = std::atoi(argv[++i]);
+        } else if (texts.contains(option)) {
+            *texts.at(option) = argv[++i];
+        } else {
+            return false;
+        }
     }
     return true;
 }
@@ -58,7 +64,10 @@ int main(int argc, char** argv) {
     PracticeServer::Settings settings{.dataFolder = engine::DataFolder("pipvale-server"),
                                       .buildFolder = std::filesystem::canonical("/proc/self/exe").parent_path()};
     if (!Read(argc, argv, settings)) {
-        std::fputs("usage: pipvale-server [--port NUMBER] [--data FOLDER] [--address URL] [--page FOLDER]\n", stderr);
+        std::fputs(
+            "usage: pipvale-server [--port NUMBER] [--data FOLDER] [--page FOLDER]\n"
+            "                      [--open] [--certificate FILE --key FILE]\n",
+            stderr);
         return 2;
     }
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { isRunning = 0; });

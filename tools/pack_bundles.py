@@ -14,11 +14,11 @@ from pathlib import Path
 PLATFORMS = ["Android", "iOS", "WebGL"]
 
 
-def asset(name, path, assets, pictures):
+def asset(name, path, assets, pictures, form):
     """Its line in the manifest, and its content."""
     kind, _, rest = path.partition("/")
     if kind == "art" and rest in pictures:
-        return dict(name=name, type="sprite", file=f"{name}.png", picture=pictures[rest]), (assets / f"{path}.png").read_bytes()
+        return dict(name=name, type="sprite", file=f"{name}.png", picture=pictures[rest]), (assets / (path + form)).read_bytes()
     if kind == "sounds" and (assets / f"{path}.ogg").exists():
         return dict(name=name, type="sound", file=f"{name}.ogg"), (assets / f"{path}.ogg").read_bytes()
     if kind == "views" and (assets / f"{path}.xml").exists():
@@ -36,14 +36,15 @@ def pack(path, parts):
     return hashlib.md5(path.read_bytes()).hexdigest()
 
 
-def pack_all(bundles, assets, output):
+def pack_all(bundles, assets, output, platforms=PLATFORMS, form=".png"):
+    """form: what the names of the pictures' files end in."""
     pictures = {line.partition("\t")[0]: line for line in (assets / "art/index.tsv").read_text().splitlines()}
     entries = []
     for name, content in bundles.items():
-        parts = [asset(part, path, assets, pictures) for part, path in content.items()]
+        parts = [asset(part, path, assets, pictures, form) for part, path in content.items()]
         entries.append({"name": name, "hash": pack(output / name, parts), "dependencies": []})
     line = dict(name="assetbundlemanifest", type="text", file="assetbundlemanifest.json")
-    for platform in PLATFORMS:
+    for platform in platforms:
         pack(output / platform, [(line, json.dumps(entries, indent=1).encode())])
 
 

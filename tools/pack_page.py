@@ -41,8 +41,10 @@ def speak_plainly(sound):
 
 
 def compress(file):
-    packed = file.with_name(file.name + ".br")
+    packed, older = (file.with_name(file.name + ending) for ending in (".br", ".gz"))
     make(packed, file, "brotli", "--force", "--no-copy-stat", "--quality=11", f"--output={packed}", file)
+    # Browsers ask for the better one only on encrypted ways and on the server's own machine.
+    make(older, file, "sh", "-c", 'gzip --best --no-name --stdout "$0" > "$1"', file, older)
 
 
 def cut(font, made):
@@ -72,7 +74,8 @@ def popups(assets):
     """Their bundles, without the first board: browsers fetch it when it is played."""
     bundles = runpy.run_path(str(SOURCES / "popups.py"))["bundles"]()
     with tempfile.TemporaryDirectory() as folder:
-        pack_all({name: content for name, content in bundles.items() if name.endswith("_web")}, assets, Path(folder))
+        pack_all({name: content for name, content in bundles.items() if name.endswith("_web")}, assets, Path(folder),
+                 ["WebGL"])
         return {f"assets/bundles/{path.relative_to(folder)}": path.read_bytes()
                 for path in (Path(folder) / "WebGL", *(Path(folder) / "popups").iterdir())}
 
@@ -83,6 +86,10 @@ def first_files(assets):
     paths += [assets / name for name in ("palette.xml", "ApplicationEmbedVariables.json", "art/index.tsv")]
     return {**{f"assets/{path.relative_to(assets)}": path.read_bytes() for path in paths},
             "assets/sounds/index.tsv": sounds(assets / "sounds"), **popups(assets)}
+
+
+def latest_change(*folders):
+    return max(file.stat().st_mtime_ns for folder in folders for file in folder.rglob("*"))
 
 
 def write(file, content):
@@ -99,8 +106,14 @@ def main(page, assets, program, output):
     for font in FONTS:
         cut(assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2")
     icon = SOURCES / "art/backgrounds/app-icon.svg"
-    make(output / "icon.png", icon, "rsvg-convert", "--width=320", icon, "--output", output / "icon.png")
+    for name, width in (("icon", 320), ("icon-192", 192), ("icon-512", 512)):
+        made = output / f"{name}.png"
+        make(made, icon, "rsvg-convert", f"--width={width}", icon, "--output", made)
     shrink(output / "icon.png")
+
+    # The page's own stand before those that the server has for all.
+    pack_all(runpy.run_path(str(SOURCES / "bundles.py"))["bundles"](), assets, output / "bundles/WebGL", ["WebGL"],
+             ".png.webp")
 
     # Their sizes by their paths, and then the files one after the other.
     files = first_files(assets)
@@ -109,8 +122,12 @@ def main(page, assets, program, output):
     for name in ("pipvale.js", "pipvale.wasm"):
         write(output / name, (program / name).read_bytes())
     loaded = sum((output / name).stat().st_size for name in ("pipvale.wasm", "files.bin"))
+    values = {b"BYTES": loaded, b"VERSION": latest_change(assets / "art", assets / "sounds")}
     for path in page.iterdir():
-        write(output / path.name, path.read_bytes().replace(b"BYTES", str(loaded).encode()))
+        content = path.read_bytes()
+        for name, value in values.items():
+            content = content.replace(name, str(value).encode())
+        write(output / path.name, content)
     for file in output.iterdir():
         if file.suffix in (".html", ".css", ".js", ".bin", ".wasm"):
             compress(file)

@@ -22,8 +22,7 @@ static constexpr char Policy[] =
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {
     BootstrapConfig config;
     config.AssetsUrl = call.server.http.url() + "/bundles";
-    // Whoever comes back to this server is let in without a question.
-    config.SilentLoginEnabled = !call.server.players.All().empty();
+    config.SilentLoginEnabled = IsOn(call.server, "silentlogin");
     config.LoginProviders = {LoginType::Guest};
     if (IsOn(call.server, "practiceaccounts"))
         config.LoginProviders.insert(config.LoginProviders.end(), {LoginType::Facebook, LoginType::AppleSignIn});

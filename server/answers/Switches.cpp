@@ -111,6 +111,7 @@ constexpr Switch switches[] = {
     {"coinstore", true},
     {"tutorials", true},
     {"announcements", true},
+    {"silentlogin", false},
     {"googlelogin", false},
     {"practiceaccounts", true},
     {"notifications", true},

@@ -17,7 +17,7 @@ FeatureRules ResourceLoadingFeature, TimersFeature, TweenFeature, DeviceInfoFeat
     PlayerDataFeature, OpponentDataFeature, CheckerFeature, ChallengeFeature, ChatFeature, CleanupFeature,
     EngineFeature, WebServiceFeature, PerformanceMonitoringFeature, BackendFeature, BreakTheBoardToggleableFeature,
     AchievementsToggleableFeature, FeaturedQueueFeature, AppStartFeature, PushRewardsFeature, LuckyHeistFeature,
-    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature, MobileFeature;
+    ExtraModuleTransitionFeature, TreasurePortalFeature, PurchasesFeature, MobileFeature, BackButtonFeature;
 
 std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
     auto systems = std::make_unique<ecs::Feature>();
@@ -66,6 +66,7 @@ std::unique_ptr<ecs::Feature> CreateSystems(Contexts& contexts) {
                     TreasurePortalFeature,
                     PurchasesFeature,
                     OnMobile<MobileFeature>,
+                    InBrowser<BackButtonFeature>,
                     InputFeature,
                 });
     return systems;

@@ -30,8 +30,7 @@ engine::SpritePtr BoardArt::Find(const std::string& name) const {
     return found == sprites.end() ? nullptr : found->second;
 }
 
-/// Its own, or the one that its address names: boards may share one. Empty when there is neither.
-static std::string BundleOf(const LevelInfoComponent& board, const IAssetBundleLoader& bundles) {
+std::string BundleOf(const LevelInfoComponent& board, const IAssetBundleLoader& bundles) {
     const std::vector<std::string>& known = bundles.ManifestBundlesNames();
     for (const std::string& name : {board.Name, std::filesystem::path(board.ResourcesAtlasUrl).stem().string()}) {
         const std::string bundle = "locations/" + ToBundleAcceptableName(name);

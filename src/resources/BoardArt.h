@@ -10,6 +10,7 @@
 namespace game {
 
 class Contexts;
+class IAssetBundleLoader;
 struct LevelInfoComponent;
 
 /// What a board looks and sounds like. Boards can be played without music.
@@ -21,6 +22,9 @@ struct BoardArt {
     /// Null when there is none.
     engine::SpritePtr Find(const std::string& name) const;
 };
+
+/// The board's own bundle, or the one that its address names: boards may share one. Empty when there is neither.
+std::string BundleOf(const LevelInfoComponent& board, const IAssetBundleLoader& bundles);
 
 /// From the bundle of the board's name or, without one, from its atlas and its soundtrack. Loads it once, or fails.
 engine::Observable<BoardArt> LoadBoardArt(Contexts& contexts, const LevelInfoComponent& board,

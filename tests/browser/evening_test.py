@@ -29,6 +29,7 @@ class EveningTest(unittest.TestCase):
     def test_a_guest_wins_and_plays_on(self):
         _, game = self.begin(LAST_THROW)
         game.tap("Accept", "GetWelcomeBonus")
+        game.wait(lambda: game.has_fetched("/locations/mossford"), "first board ahead of the match")
         game.tap("GetWelcomeBonus", "RollButton")
         game.tap("RollButton", "You won!")
         game.tap("PlayAgainButton", "<b>167</b> pips")
@@ -74,6 +75,9 @@ class EveningTest(unittest.TestCase):
         game.tap("PlayButton", "RollButton")
         game.tap("RollButton", "You won!")
         game.tap("CloseButton", "PlayWithFriendButton")
+        game.tap("PlayWithFriendButton", "Field")
+        game.browser.back()
+        game.wait(lambda: game.find("Field") is None, "way back by the phone's key")
         game.tap("PlayWithFriendButton", "Field")
         game.type("Field", "2468")
 

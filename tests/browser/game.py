@@ -29,8 +29,9 @@ class Server:
         self.process = subprocess.Popen(
             [PROJECT / "build/pipvale-server", "--port", str(self.port), "--data", self.folder.name,
              "--page", PROJECT / "build-web/page"], stdin=subprocess.PIPE, stdout=subprocess.PIPE, text=True)
-        self.address = self.process.stdout.readline().strip()
-        self.port = int(self.address.rsplit(":", 1)[1])
+        self.port = int(self.process.stdout.readline().rsplit(":", 1)[1])
+        # Another name than the server calls itself by.
+        self.address = f"http://localhost:{self.port}"
 
     def tell(self, command):
         self.process.stdin.write(command + "\n")
@@ -72,6 +73,10 @@ class Game:
 
     def command(self, name, **values):
         return self.browser.execute_cdp_cmd(name, values)
+
+    def has_fetched(self, name):
+        return self.browser.execute_script("""
+            return performance.getEntriesByType('resource').some(file => file.name.endsWith(arguments[0]))""", name)
 
     def objects(self):
         """What is on the screen, each with its place in pixels of the game."""

@@ -2,7 +2,7 @@
 """Puts pictures of the same screens side by side: the game on this machine to the left, in a browser to the right.
 They are in build-web/pictures.
 
-Run it with /usr/bin/python3, after ./test and ./web have built both.
+Run it with /usr/bin/python3, after ./test and ./web have built both. It needs the package graphicsmagick.
 """
 
 import subprocess

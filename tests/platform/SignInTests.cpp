@@ -66,7 +66,7 @@ TEST_F(SignInTests, AGuestAgreesOnceAndIsKnownFromThenOn) {
 }
 
 TEST_F(SignInTests, NobodyIsLetInWithoutConsent) {
-    server->players.Create();  // the server knows somebody, and asks nobody who it is
+    server->switches["silentlogin"] = true;
     ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
     ClosePopup(contexts.popup(), PopupAlias::ConsentPopup);
     Choose(ViewsLookup::SignInView::PlayAsGuest);

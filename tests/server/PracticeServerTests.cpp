@@ -3,6 +3,7 @@
 #include "TemporaryFolder.h"
 #include "backend/records/CoinsUpdateData.h"
 #include "backend/records/EventsUpdate.h"
+#include "backend/requests/BootstrapRequest.h"
 #include "engine/Stepped.h"
 #include "engine/net/Network.h"
 #include "engine/platform/Files.h"
@@ -109,6 +110,22 @@ TEST_F(PracticeServerTests, OnlyKnownPlayersAreAnswered) {
     for (const char* nonsense : {"", "{", "[]", "&&=", "{\"amount\":{}}"})
         Ask("/test/bonus?api_token=" + guid, nonsense);
     EXPECT_EQ(AskForBonus(5, 1), R"({"wallet":5,"status":"ok"})");
+}
+
+TEST_F(PracticeServerTests, FilesAreNamedByTheAddressThatAClientKnows) {
+    const std::string path = server->http.url() + "/api" + BootstrapRequest::target.path;
+    struct Case {
+        HttpFields headers;
+        std::string address;
+    };
+    for (const Case& expected :
+         {Case{{}, server->http.url()}, Case{{{"Host", "inn.local:8080"}}, "http://inn.local:8080"},
+          Case{{{"Origin", "https://inn.example"}}, "https://inn.example"}}) {
+        std::string text;
+        const HttpCall call({path, "POST", expected.headers}, [&](const HttpAnswer& answer) { text = answer.body; });
+        Frames(1);
+        EXPECT_THAT(text, HasSubstr('"' + expected.address + "/bundles\""));
+    }
 }
 
 TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {

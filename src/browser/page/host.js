@@ -14,6 +14,11 @@ function element(name, text, ...children) {
   return made;
 }
 
+/** None of the game's. */
+function keepKeys(element) {
+  for (const kind of ['keydown', 'keyup']) element.addEventListener(kind, event => event.stopPropagation());
+}
+
 /** Asks the player in front of the game; whether they agree. */
 function ask(title, text, yes) {
   const [no, agree] = [element('button', 'Cancel'), element('button', yes)];
@@ -21,8 +26,7 @@ function ask(title, text, yes) {
   const form = element('form', element('h2', title), element('p', text), no, agree);
   form.method = 'dialog';
   const sheet = element('dialog', form);
-  // Its keys are none of the game's.
-  for (const kind of ['keydown', 'keyup']) sheet.addEventListener(kind, event => event.stopPropagation());
+  keepKeys(sheet);
   document.body.append(sheet);
   sheet.showModal();
   agree.focus();
@@ -39,6 +43,7 @@ function note(text, label, use) {
   const shown = element('p', text);
   shown.className = 'note';
   shown.role = 'status';
+  keepKeys(shown);
   if (use) {
     const button = element('button', label);
     button.addEventListener('click', () => { shown.remove(); use(); });

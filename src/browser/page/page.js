@@ -4,7 +4,10 @@
 const splash = document.getElementById('splash');
 const progress = document.getElementById('progress');
 
+const isTooOld = 'This browser is too old for Pipvale. Its newest version can play.';
+
 function stopWith(word) {
+  splash.classList.remove('is-over');
   progress.hidden = true;
   document.getElementById('word').textContent = word;
 }
@@ -50,15 +53,28 @@ function unpack(bytes) {
 
 var Module = {
   canvas: document.getElementById('canvas'),
+  // Behind the addresses of pictures and sounds. Browsers keep them until it is another one.
+  version: '?v=VERSION',
   printErr: text => console[text.startsWith('Warning: ') ? 'warn' : 'error'](text),
   onFirstFrame() {
     performance.mark('splash');
     splash.classList.add('is-over');
+    if (!keepsTexts()) note('This browser keeps nothing here: after a reload you are a new guest, without your coins.');
   },
 };
 
+function keepsTexts() {
+  try {
+    return !!localStorage;
+  } catch {
+    return false;
+  }
+}
+
 async function start() {
-  if (!window.OffscreenCanvas) return stopWith('This browser is too old for Pipvale. Its newest version can play.');
+  if (!window.WebAssembly)
+    return stopWith('Pipvale needs WebAssembly, which this browser doesn’t have. On an iPhone, Lockdown Mode switches it off.');
+  if (!window.OffscreenCanvas) return stopWith(isTooOld);
   const program = load('pipvale.wasm');
   const files = load('files.bin').then(answer => answer.arrayBuffer());
   const fonts = [...document.fonts].map(font => font.load());
@@ -82,14 +98,24 @@ async function start() {
 
 function fail(error) {
   console.error(error);
-  stopWith('Pipvale couldn’t be loaded. Is there a connection? Reload the page to try again.');
+  stopWith(error instanceof WebAssembly.CompileError
+    ? isTooOld : 'Pipvale couldn’t be loaded. Is there a connection? Reload the page to try again.');
 }
 
 // What the game can't survive; its own mistakes it handles itself.
 window.addEventListener('error', ({ error }) => {
   if (!(error instanceof WebAssembly.RuntimeError)) return;
-  splash.classList.remove('is-over');
   stopWith('The game has stopped. Reload the page to go on where you were.');
+});
+
+// Browsers take the graphics away for a moment, and sometimes for good.
+let isDark;
+Module.canvas.addEventListener('webglcontextlost', () => {
+  isDark = setTimeout(() => stopWith('The picture is gone. Reload the page to go on where you were.'), 8000);
+});
+Module.canvas.addEventListener('webglcontextrestored', () => {
+  clearTimeout(isDark);
+  splash.classList.add('is-over');
 });
 
 start().catch(fail);

@@ -92,7 +92,7 @@ Server::~Server() = default;
 void Server::Open() {
     _sockets = std::make_unique<Sockets>(
         Sockets::Settings{.port = _settings.port,
-                          .isOpenToAll = !_settings.address.empty(),
+                          .isOpenToAll = _settings.isOpenToAll,
                           .certificate = _settings.certificate,
                           .key = _settings.key,
                           .largestText = _settings.largestRequest},
@@ -132,9 +132,19 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
     }
 }
 
-std::string Server::url() const {
-    if (!_settings.address.empty()) return _settings.address;
-    return (_settings.certificate.empty() ? "http" : "https") + ("://127.0.0.1:" + std::to_string(port()));
+std::string Server::url() const { return Scheme() + "127.0.0.1:" + std::to_string(port()); }
+
+/// Empty if the request hasn't got it.
+static std::string HeaderOf(const HttpRequest& request, std::string_view name) {
+    const auto found = std::ranges::find(request.headers, name, &HttpFields::value_type::first);
+    return found == request.headers.end() ? "" : found->second;
+}
+
+std::string Server::UrlFor(const HttpRequest& request) const {
+    // Browsers say it themselves: whoever stands between them and the server may have encrypted the way.
+    if (const std::string origin = HeaderOf(request, "origin"); origin.starts_with("http")) return origin;
+    const std::string host = HeaderOf(request, "host");
+    return host.empty() ? url() : Scheme() + host;
 }
 
 void Server::AddFolder(const std::string& path, const std::string& folder) { _folders[path + '/'] = folder + '/'; }
@@ -172,26 +182,34 @@ static std::string TypeOf(const std::string& file) {
 
 /// Whoever has the file already only hears that it is the same.
 static HttpAnswer Give(const std::string& file, const HttpRequest& request) {
-    const auto asks = [&](const std::string& name, const std::string& value) {
-        return std::ranges::any_of(request.headers, [&](const auto& header) {
-            return header.first == name && header.second.find(value) != std::string::npos;
-        });
+    const auto asks = [&](std::string_view name, const std::string& value) {
+        return HeaderOf(request, name).find(value) != std::string::npos;
     };
     // Smaller forms stand beside a file.
-    const std::string packed = file + ".br", picture = file + ".webp";
-    const bool isPacked = asks("accept-encoding", "br") && std::filesystem::exists(packed),
-               isPicture = asks("accept", "image/webp") && std::filesystem::exists(picture);
+    std::string form = file, packing;
+    for (const auto& [name, ending] : {std::pair("gzip", ".gz"), std::pair("br", ".br")})
+        if (asks("accept-encoding", name) && std::filesystem::exists(file + ending)) {
+            form = file + ending;
+            packing = name;
+        }
+    const bool isPicture = asks("accept", "image/webp") && std::filesystem::exists(file + ".webp");
+    if (isPicture) form = file + ".webp";
+    // What has a version in its address is another file when it changes.
+    const bool isForEver = request.url.find("?v=") != std::string::npos;
     const std::string version =
         '"' + std::to_string(std::filesystem::last_write_time(file).time_since_epoch().count()) + '"';
     HttpAnswer answer{.status = 200,
-                      .headers = {{"Content-Type", TypeOf(file)}, {"Cache-Control", "no-cache"}, {"ETag", version}}};
+                      .headers = {{"Content-Type", TypeOf(file)},
+                                  {"Cache-Control", isForEver ? "max-age=31536000, immutable" : "no-cache"},
+                                  {"Vary", "Accept, Accept-Encoding"},
+                                  {"ETag", version}}};
     if (asks("if-none-match", version)) {
         answer.status = 304;
         return answer;
     }
-    if (isPacked) answer.headers.emplace_back("Content-Encoding", "br");
+    if (!packing.empty()) answer.headers.emplace_back("Content-Encoding", packing);
     if (isPicture) answer.headers[0].second = "image/webp";
-    answer.body = ReadFile(isPacked ? packed : isPicture ? picture : file).value_or("");
+    answer.body = ReadFile(form).value_or("");
     return answer;
 }
 

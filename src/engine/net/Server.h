@@ -23,8 +23,8 @@ public:
     struct Settings {
         /// 0 takes any free one.
         int port = 0;
-        /// How other machines reach it; without it only this one does.
-        std::string address{};
+        /// Other machines reach it too.
+        bool isOpenToAll = false;
         /// Files; with them the server speaks only encrypted.
         std::string certificate{}, key{};
         /// In bytes, of a body and of a web socket's text. Whoever sends more is cut off.
@@ -37,8 +37,10 @@ public:
     ~Server();
 
     int port() const { return _settings.port; }
-    /// "http://127.0.0.1:8080", or the address that was set.
+    /// "http://127.0.0.1:8080"
     std::string url() const;
+    /// The same as the sender of a request knows it: "http://192.168.1.5:8080".
+    std::string UrlFor(const HttpRequest& request) const;
 
     /// The url of a request is its path and query. The answer may be given at any later time. Without it, files are
     /// given out.
@@ -61,6 +63,7 @@ public:
 private:
     struct Exchange;
 
+    std::string Scheme() const { return _settings.certificate.empty() ? "http://" : "https://"; }
     void Open();
     bool OnEvent(lws* handle, int reason, std::string_view bytes);
     void Handle(const std::shared_ptr<Exchange>& exchange);

@@ -1,4 +1,5 @@
 #include "analytics/ads/PracticeVideoView.h"
+#include "app/BuildSettings.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -70,8 +71,9 @@ static void Leave(Contexts& contexts) {
     };
     if (!contexts.gameFlow().hasGameState()) return;
     switch (contexts.gameFlow().gameState().State) {
-        case GameState::Lobby:  // unless a board is just opening
-            if (!contexts.gameFlow().hasStartLevel()) OpenPopup(contexts.popup(), PopupAlias::Exit);
+        case GameState::Lobby:  // unless a board is just opening; a page is left with the browser
+            if (!contexts.gameFlow().hasStartLevel() && BuildSettings::IsMobilePlatform())
+                OpenPopup(contexts.popup(), PopupAlias::Exit);
             break;
         case GameState::Gameplay:
             if (MatchIs(contexts.gameplay(), MatchStatus::Started))

@@ -32,7 +32,7 @@ public:
     }
 
 private:
-    void OnCreated() override { enabled(BuildSettings::CurrentPlatform() == BuildPlatform::Android); }
+    void OnCreated() override { enabled(BuildSettings::CurrentPlatform() != BuildPlatform::iOS); }
 
     double _backButtonCooldown = 0;
 };

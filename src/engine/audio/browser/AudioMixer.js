@@ -25,7 +25,7 @@ addToLibrary({
     const name = UTF8ToString(key);
     if (!buffers.has(name)) {
       const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
-                         : fetch(UTF8ToString(file) + sound.ending).then(answer => answer.arrayBuffer());
+                         : fetch(UTF8ToString(file) + sound.ending + Module.version).then(answer => answer.arrayBuffer());
       // What didn't arrive may do so the next time; what the browser can't read it never will.
       bytes.catch(() => buffers.delete(name));
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));

@@ -21,6 +21,8 @@ addToLibrary({
         headers: ('Accept: image/webp, */*\n' + UTF8ToString(headers)).split('\n').filter(Boolean).map(line => line.split(/: ?(.*)/s).slice(0, 2)),
         body: verb === 'GET' ? undefined : HEAPU8.slice(body, body + size),
         signal: abort.signal,
+        // The player waits for these, and looks at the rest meanwhile.
+        priority: 'high',
       });
       const length = Number(answer.headers.get('content-length')) || 0;
       const parts = [];

@@ -30,10 +30,23 @@ using Kind = WindowEvent::Kind;
 static std::vector<WindowEvent> events;
 
 static Key KeyOf(const std::string& name, bool hasControl) {
-    static const std::map<std::string, Key> keys{
-        {"Escape", Key::Escape},       {"Tab", Key::Tab},        {"Enter", Key::Enter},    {" ", Key::Space},
-        {"Backspace", Key::Backspace}, {"Delete", Key::Delete},  {"ArrowLeft", Key::Left}, {"ArrowRight", Key::Right},
-        {"ArrowUp", Key::Up},          {"ArrowDown", Key::Down}, {"Home", Key::Home},      {"End", Key::End}};
+    static const std::map<std::string, Key> keys{{"Escape", Key::Escape},
+                                                 {"Tab", Key::Tab},
+                                                 {"Enter", Key::Enter},
+                                                 {" ", Key::Space},
+                                                 {"Backspace", Key::Backspace},
+                                                 {"Delete", Key::Delete},
+                                                 {"ArrowLeft", Key::Left},
+                                                 {"ArrowRight", Key::Right},
+                                                 {"ArrowUp", Key::Up},
+                                                 {"ArrowDown", Key::Down},
+                                                 {"Home", Key::Home},
+                                                 {"End", Key::End},
+                                                 {"h", Key::H},
+                                                 {"j", Key::J},
+                                                 {"l", Key::L},
+                                                 {"o", Key::O},
+                                                 {"g", Key::G}};
     static const std::map<std::string, Key> withControl{{"a", Key::SelectAll}, {"c", Key::Copy}, {"x", Key::Cut}};
     const auto& table = hasControl ? withControl : keys;
     const auto found = table.find(name);

@@ -24,6 +24,8 @@ addToLibrary({
     };
     new ResizeObserver(fit).observe(canvas);
     window.addEventListener('resize', fit);
+    // Turned round, the page is as large as before, but the notch is on its other side.
+    screen.orientation?.addEventListener('change', fit);
     fit();
 
     // The first finger plays, others don't disturb it.
@@ -66,18 +68,30 @@ addToLibrary({
       // The browser tells of the text with the event "paste".
       if (hasControl && event.key.toLowerCase() === 'v') return;
       withText(event.key, name => _TellKey(isDown, name, event.shiftKey, hasControl));
-      if (['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Backspace'].includes(event.key))
+      // The button of a note is reached by it too.
+      const leaves = event.key === 'Tab' && document.querySelector('.note button');
+      if (!leaves && ['Tab', 'ArrowUp', 'ArrowDown', 'ArrowLeft', 'ArrowRight', 'Backspace'].includes(event.key))
         event.preventDefault();
       if (isDown && hasControl) _PlayFrame(true);
     };
     window.addEventListener('keydown', key(true));
     window.addEventListener('keyup', key(false));
 
+    // The phone's back key, or a swipe from the edge, is the game's: it finds a page that is only there to be left.
+    // Without a touch in between, the next one leaves the game.
+    const catchBack = () => history.pushState('playing', '');
+    canvas.addEventListener('pointerdown', () => history.state === 'playing' || catchBack(), { once: true });
+    window.addEventListener('popstate', () => {
+      for (const isDown of [true, false]) withText('Escape', name => _TellKey(isDown, name, false, false));
+      catchBack();
+    });
+
     // Phones show their keyboard for a field only. It holds what the game's own field does; what the keyboard changes
     // there, also in the middle of a word, the game hears as keys.
     const field = Module.typing = document.createElement('input');
-    Object.assign(field, { className: 'typing', autocomplete: 'off', autocapitalize: 'off', spellcheck: false, enterKeyHint: 'done' });
+    Object.assign(field, { className: 'typing', autocomplete: 'off', autocapitalize: 'off', spellcheck: false, enterKeyHint: 'done', tabIndex: -1 });
     field.setAttribute('autocorrect', 'off');
+    field.setAttribute('aria-label', 'Text for the game');
     field.known = '';
     field.addEventListener('input', () => {
       const before = [...field.known], now = [...field.value];
@@ -98,12 +112,16 @@ addToLibrary({
 
     window.addEventListener('focus', () => _TellFocus(true));
     window.addEventListener('blur', () => _TellFocus(false));
+    // Nobody touches the screen while the opponent thinks. Whenever the page is hidden, the browser forgets this.
+    const stayAwake = () => navigator.wakeLock?.request('screen').catch(() => {});
+    canvas.addEventListener('pointerdown', stayAwake, { once: true });
     // A page that nobody sees has no frames, but goes on hearing from the server.
     let hiddenFrames;
     document.addEventListener('visibilitychange', () => {
       _TellHidden(document.hidden);
       clearInterval(hiddenFrames);
       if (document.hidden) hiddenFrames = setInterval(() => _PlayFrame(false), 1000);
+      else stayAwake();
       _PlayFrame(!document.hidden);
     });
     canvas.addEventListener('webglcontextlost', event => event.preventDefault());

@@ -10,7 +10,7 @@ addToLibrary({
   $fetchPicture: async (number, address) => {
     for (;;) {
       try {
-        const answer = await fetch(address, { headers: { Accept: 'image/webp, */*' } });
+        const answer = await fetch(address + Module.version, { headers: { Accept: 'image/webp, */*' }, priority: 'low' });
         if (answer.ok) return await answer.blob();
         throw new Error(`${answer.status} ${answer.statusText}`);
       } catch (error) {
