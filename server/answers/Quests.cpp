@@ -23,6 +23,7 @@
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
 #include "server/answers/TimedQuests.h"
+#include "server/answers/Unlocks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -33,22 +34,28 @@ constexpr int replacementsADay = 1;
 
 static bool IsDone(const practice::Task& task) { return task.Progress >= KindOf(task).goal; }
 
+/// The quest of the day makes room for the next one. Once done it may still be collected, and there is none until then.
+static void BeginDay(practice::Quests& quests) {
+    quests.Day = Today();
+    quests.Replaced = 0;
+    std::erase_if(quests.Tasks,
+                  [&](const practice::Task& task) { return task.Id == quests.OfTheDay && !IsDone(task); });
+    quests.OfTheDay = quests.Tasks.size() < questsAtOnce ? quests.LastId + 1 : 0;
+}
+
 /// The player's quests, with new ones in the place of those that are over.
 static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
     auto& quests = player.Get<practice::Quests>();
-    if (quests.Day != Today()) {
-        quests.Day = Today();
-        quests.Replaced = 0;
-        if (!quests.Tasks.empty() && !IsDone(quests.Tasks[0])) quests.Tasks.erase(quests.Tasks.begin());
-    }
+    if (quests.Day != Today()) BeginDay(quests);
     while (quests.Tasks.size() < questsAtOnce) {
-        quests.Tasks.push_back(NewTask(server.questChance, quests.Tasks, ++quests.LastId));
+        quests.Tasks.push_back(NewTask(server, player, quests.Tasks, ++quests.LastId));
         quests.IsSeen = false;
     }
     return quests;
 }
 
 bool HasQuestToCollect(PracticeServer& server, Player& player) {
+    if (!IsUnlocked(player, "quests")) return false;
     if (AreQuestsTimed(server)) return HasTimedQuestToCollect(server, player);
     return IsOn(server, "questsfeature") && std::ranges::any_of(QuestsOf(server, player).Tasks, IsDone);
 }
@@ -71,7 +78,7 @@ static QuestsData Show(PracticeServer& server, Player& player) {
         quest.IconUrl = server.http.url() + "/art/quests/" + kind.picture + ".png";
         quest.ProgressCap = kind.goal;
         quest.Progress = std::min(task.Progress, kind.goal);
-        quest.IsTop = list.empty();
+        quest.IsTop = task.Id == quests.OfTheDay;
         quest.Color = quest.IsTop ? QuestColor::Gold : QuestColor::Silver;
         if (quest.IsTop) quest.SecondsRemain = static_cast<int>(SecondsLeftToday());
         quest.Order = static_cast<int>(list.size());
@@ -124,7 +131,7 @@ static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQue
     if (task != quests.Tasks.end()) {
         if (quests.Replaced >= replacementsADay || IsDone(*task)) throw Refusal(403);
         ++quests.Replaced;
-        *task = NewTask(call.server.questChance, quests.Tasks, ++quests.LastId);
+        *task = NewTask(call.server, *call.player, quests.Tasks, ++quests.LastId);
     }
     return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
 });
@@ -154,7 +161,7 @@ static const Command finish("quest 1 done", "the first quest of the list can be 
 
 static const ResultPart progress("questsfeature",
                                  [](PracticeServer& server, Player& player, const MatchResult& result) {
-                                     if (AreQuestsTimed(server)) return;
+                                     if (AreQuestsTimed(server) || !IsUnlocked(player, "quests")) return;
                                      for (practice::Task& task : QuestsOf(server, player).Tasks) {
                                          const int done = Count(KindOf(task), result);
                                          if (done && !IsDone(task)) Advance(player, task, done);

@@ -15,6 +15,7 @@
 #include "server/answers/Calendar.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
+#include "server/answers/Unlocks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -58,7 +59,7 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     practice::TimedSection& tasks = player.Get<practice::TimedQuests>().*section.tasks;
     if (tasks.Period == section.period) return tasks;
     tasks = {section.period, {}, false, tasks.IsInfoSeen};
-    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server.questChance, tasks.Tasks, id));
+    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server, player, tasks.Tasks, id));
     return tasks;
 }
 
@@ -85,7 +86,7 @@ bool HasTimedQuestToCollect(PracticeServer& server, Player& player) {
 
 static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
     TimedQuestScreenData screen;
-    screen.LevelToUnlock = 3;
+    screen.LevelToUnlock = LevelToUnlock(player, "quests");
     for (const Section& section : Sections(server)) {
         const practice::TimedSection& tasks = TasksOf(server, player, section);
         TimedQuestSectionData data;
@@ -144,7 +145,7 @@ static bool Collect(PracticeServer& server, Player& player, const Section& secti
         if (state != QuestCardState::ReadyToCollect) return state == QuestCardState::Completed;
         MoveCoins(player, KindOf(task).coins * section.factor);
         task.IsCollected = true;
-        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.questChance, tasks.Tasks, LastIdOf(tasks) + 1);
+        if (section.type == TimedQuestSection::Weekly) task = NewTask(server, player, tasks.Tasks, LastIdOf(tasks) + 1);
         return true;
     }
     for (int id = LastIdOf(tasks); id > 0; --id)
@@ -166,6 +167,7 @@ static void Advance(Player& player, const Section& section, practice::Task& task
 }
 
 static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {
+    if (!IsUnlocked(player, "quests")) return;
     for (const Section& section : Sections(server)) {
         practice::TimedSection& tasks = TasksOf(server, player, section);
         for (practice::Task& task : tasks.Tasks) {

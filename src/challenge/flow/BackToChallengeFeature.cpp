@@ -71,12 +71,20 @@ constexpr struct {
     {BackToChallengeState::ChallengeTimeIsOver, ShowAsInLobby<FeaturedQueueStepAlias::ChallengeTimeIsOver>},
 };
 
+/// Then there is no place to keep any more, and the player hears that before anything else.
+static bool IsOverWithStepLost(ChallengeContext& challenge) {
+    return challenge.isChallengeTimeIsOver() && FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress);
+}
+
 /// Passes over everything that has nothing to show. Who has chosen a board wants to see nothing else.
 static void GoOn(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto* step =
         std::ranges::find(steps, gameFlow.backToChallengeFlow().State, [](const auto& each) { return each.state; });
     for (step = step == std::end(steps) ? steps : step + 1; step != std::end(steps); ++step) {
+        if (IsOverWithStepLost(contexts.challenge()) && step->state != BackToChallengeState::PathAnimation &&
+            step->state != BackToChallengeState::ChallengeTimeIsOver)
+            continue;
         gameFlow.ReplaceBackToChallengeFlow(step->state);
         if (!gameFlow.hasStartLevel() && step->show(contexts)) return;
     }

@@ -46,7 +46,7 @@ private:
         };
         show(0);
         engine::CancelTweens(_slider->object());
-        engine::StartTween(_slider->object(), {{1, {}}, {.8f, show, engine::Ease::OutQuad}});
+        engine::StartTween(_slider->object(), {{2, {}}, {.8f, show, engine::Ease::OutQuad}});
     }
 
     engine::Ref<engine::Slider> _slider;
