@@ -2,6 +2,8 @@
 
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "progression/timed_quests/QuestCardView.h"
 
 namespace game {
@@ -14,11 +16,21 @@ public:
 
 private:
     void ViewEnable() override {
+        KeepClear();
         for (QuestCardView* card : _cards) card->object().SetActive(false);
     }
     void ViewDisable() override {
         _refreshing.End();
         ShowDone(false);
+    }
+
+    /// A long row begins and ends beside notches and rounded corners.
+    void KeepClear() {
+        constexpr float least = 35;
+        const engine::Screen& screen = engine::Screen::current();
+        engine::Insets& padding = _row->GetComponent<engine::HorizontalLayout>()->padding;
+        padding.left = std::max(least, screen.safeArea.x / screen.scale());
+        padding.right = std::max(least, (screen.width - screen.safeArea.right()) / screen.scale());
     }
 
     /// The cards hear of the same news in this frame.
