@@ -63,13 +63,17 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
                   for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
                       if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
               });
-    unlock.On(
-        "ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()}, [&] {
-            if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
-                return;
-            gameFlow.isTryShowBoardUnlockPopup(true);
-            contexts.gameInfo().isUpdateLevelInfos(true);
-        });
+    const auto tryShow = [&] {
+        if (!IsIn(gameFlow, GameState::Lobby) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
+            return;
+        gameFlow.isTryShowBoardUnlockPopup(true);
+        contexts.gameInfo().isUpdateLevelInfos(true);
+    };
+    unlock.On("ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
+              tryShow);
+    // Nothing else may have been shown on the way home.
+    unlock.On("ShowLevelUnlockedBackInLobbySystem", gameFlow, {ecs::Removed(GameFlowMatcher::BackToLobbyInProgress())},
+              tryShow);
     unlock.On("ShowLevelUnlockedPopupSystem", gameFlow, {GameFlowMatcher::TryShowBoardUnlockPopup()}, [&] {
         gameFlow.isTryShowBoardUnlockPopup(false);
         AnnounceNewest(contexts);
