@@ -149,6 +149,7 @@ static const Command multiply("multiplier 1.5 60", "quests pay so much more for 
                               });
 
 static void Advance(Player& player, practice::Task& task, int steps) {
+    if (!IsUnlocked(player, "quests")) return;
     task.Progress = std::min(task.Progress + steps, KindOf(task).goal);
     player.Get<EventsUpdate>().QuestsProgress.push_back({std::to_string(task.Id), task.Progress});
 }
@@ -161,7 +162,7 @@ static const Command finish("quest 1 done", "the first quest of the list can be 
 
 static const ResultPart progress("questsfeature",
                                  [](PracticeServer& server, Player& player, const MatchResult& result) {
-                                     if (AreQuestsTimed(server) || !IsUnlocked(player, "quests")) return;
+                                     if (AreQuestsTimed(server)) return;
                                      for (practice::Task& task : QuestsOf(server, player).Tasks) {
                                          const int done = Count(KindOf(task), result);
                                          if (done && !IsDone(task)) Advance(player, task, done);

@@ -162,12 +162,12 @@ static const Answer<TimedQuestCollectRequest> collect([](Call& call, const Timed
 });
 
 static void Advance(Player& player, const Section& section, practice::Task& task, int steps) {
+    if (!IsUnlocked(player, "quests")) return;
     task.Progress = std::min(task.Progress + steps, GoalOf(section, task));
     player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task.Id), task.Progress});
 }
 
 static const ResultPart progress("", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (!IsUnlocked(player, "quests")) return;
     for (const Section& section : Sections(server)) {
         practice::TimedSection& tasks = TasksOf(server, player, section);
         for (practice::Task& task : tasks.Tasks) {

@@ -220,7 +220,12 @@ engine::Routine YouWonPopupView::Celebrate() {
     _coinsParticles->Spawn();
     LaunchXpAnimation();
     co_await engine::Seconds(flight);
-    _wallet->CountTo(Coins(C().playerData()), counting);
+    // Quests may be collected in front of the result.
+    while (true) {
+        const std::int64_t now = Coins(C().playerData());
+        _wallet->CountTo(now, counting);
+        co_await engine::Until([this, now] { return Coins(C().playerData()) != now; });
+    }
 }
 
 const engine::ComponentClass YouLostPopupView::type =

@@ -125,12 +125,15 @@ void BackToChallengeFeature(ecs::Feature& flow, Contexts& contexts) {
             challenge.challengeConfig().Status == ToText(ChallengeEventStatus::Won))
             gameFlow.ReplaceGameState(GameState::Lobby);
     });
-    // Decided elsewhere, or by an answer that got lost.
-    flow.On("CloseChallengeRebuyPopupSystem", challenge, {ChallengeMatcher::Benchmark()}, [&] {
-        if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress)) return;
-        for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
-            ClosePopup(contexts.popup(), popup, {}, true);
-    });
+    // Decided elsewhere, by an answer that got lost, or by time.
+    flow.On(
+        "CloseChallengeRebuyPopupSystem", challenge,
+        {ChallengeMatcher::Benchmark(), ChallengeMatcher::ChallengeTimeIsOver()}, [&] {
+            if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress) && !challenge.isChallengeTimeIsOver())
+                return;
+            for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
+                ClosePopup(contexts.popup(), popup, {}, true);
+        });
 }
 
 }  // namespace game
