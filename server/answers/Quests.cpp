@@ -34,23 +34,29 @@ constexpr int replacementsADay = 1;
 
 static bool IsDone(const practice::Task& task) { return task.Progress >= KindOf(task).goal; }
 
-/// The quest of the day makes room for the next one. Once done it may still be collected, and there is none until then.
-static void BeginDay(practice::Quests& quests) {
-    quests.Day = Today();
-    quests.Replaced = 0;
-    std::erase_if(quests.Tasks,
-                  [&](const practice::Task& task) { return task.Id == quests.OfTheDay && !IsDone(task); });
-    quests.OfTheDay = quests.Tasks.size() < questsAtOnce ? quests.LastId + 1 : 0;
+static bool HasQuestOfTheDay(const practice::Quests& quests) {
+    return std::ranges::count(quests.Tasks, quests.OfTheDay, &practice::Task::Id) > 0;
 }
 
-/// The player's quests, with new ones in the place of those that are over.
+/// The player's quests, with new ones in the place of those that are over. Where the quest of the day was, the place
+/// stays free until the next one.
 static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
     auto& quests = player.Get<practice::Quests>();
-    if (quests.Day != Today()) BeginDay(quests);
-    while (quests.Tasks.size() < questsAtOnce) {
+    const auto add = [&] {
         quests.Tasks.push_back(NewTask(server, player, quests.Tasks, ++quests.LastId));
         quests.IsSeen = false;
+    };
+    if (quests.Day != Today()) {
+        std::erase_if(quests.Tasks,
+                      [&](const practice::Task& task) { return task.Id == quests.OfTheDay && !IsDone(task); });
+        quests.Day = Today();
+        quests.OfTheDay = quests.Replaced = 0;
     }
+    if (!quests.OfTheDay && quests.Tasks.size() < questsAtOnce) {
+        add();
+        quests.OfTheDay = quests.LastId;
+    }
+    while (quests.Tasks.size() + !HasQuestOfTheDay(quests) < questsAtOnce) add();
     return quests;
 }
 
