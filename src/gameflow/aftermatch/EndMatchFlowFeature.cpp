@@ -89,8 +89,8 @@ static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
         if (!IsIn(gameplay, ShowAchievedItem) ||
             IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved))
             return;
-        // Its score is still being told.
-        gameplay.ReplaceEndMatchFlow(HasAchievement(contexts) ? ShowAchievedItem : QuestsReadyToCollect);
+        const bool isScoreTold = IsShowingNow(contexts.popup(), PopupAlias::AchievementProgress);
+        gameplay.ReplaceEndMatchFlow(isScoreTold ? ShowAchievedItem : QuestsReadyToCollect);
     });
 }
 
