@@ -186,6 +186,8 @@ TEST_F(ProgressTests, ABrokenBoardIsOverAtOnceAndAWeekendEndsTheRest) {
 }
 
 TEST_F(ProgressTests, TheWheelTurnsOnceADayHoweverOftenItIsAsked) {
+    EXPECT_FALSE(Ask(GetSpinWheelConfigRequest()).ExtraSpin) << "the first evening";
+    Run("later 1d");
     SpinWheelRequest spin;
     spin.Id = Ask(GetSpinWheelConfigRequest()).Id;
     const int winner = Ask(spin).WinningID;
