@@ -22,7 +22,6 @@ public:
     DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch};
 
 private:
-    void ViewAwake() override;
     void UpdatedBoard();
     void UpdatedRoom();
     void UpdatedStage();
