@@ -100,7 +100,7 @@ static const Answer<GetAchievementRequest> get([](Call& call, const GetAchieveme
         response.Benchmarks.push_back(
             {IdOf(ladder, order), stage.points, stage.title, order,
              std::make_shared<AchievementEventBenchmarkPrizeItem>(PrizeOf(call.server, stage)),
-             std::make_shared<AchievementTrigger>(AchievementTrigger{"Win here", pointsOfWin, stage.token})});
+             std::make_shared<AchievementTrigger>(AchievementTrigger{"Points for a win", pointsOfWin, stage.token})});
     }
     return response;
 });

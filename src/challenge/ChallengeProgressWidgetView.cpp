@@ -21,8 +21,7 @@ public:
 private:
     void UpdatedTimer() {
         for (engine::SceneObject* part : object().children()) part->SetActive(Timer->RemainingTime > 0);
-        const TimeSpan left = TimeSpan::FromSeconds(Timer->RemainingTime);
-        _timerField->text(_isShort ? FormatTimeSpanShortDHMS(left) : FormatTimeSpan(left));
+        _timerField->text(FormatTimeSpan(TimeSpan::FromSeconds(Timer->RemainingTime)));
     }
 
     void UpdatedProgress() {
@@ -34,15 +33,13 @@ private:
 
     engine::Ref<engine::Text> _timerField, _progressField;
     engine::Ref<engine::Slider> _progressSlider;
-    bool _isShort = false;
 };
 
 const engine::ComponentClass ChallengeProgressWidgetView::type = engine::Describe<ChallengeProgressWidgetView>(
     "ChallengeProgressWidgetView",
     {{"time", &ChallengeProgressWidgetView::_timerField},
      {"count", &ChallengeProgressWidgetView::_progressField},
-     {"bar", &ChallengeProgressWidgetView::_progressSlider, engine::Optional},
-     {"short", &ChallengeProgressWidgetView::_isShort}},
+     {"bar", &ChallengeProgressWidgetView::_progressSlider, engine::Optional}},
     {}, &ReactiveViewBase::type);
 
 }  // namespace

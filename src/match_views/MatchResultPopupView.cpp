@@ -25,6 +25,7 @@
 #include "util/CounterComponent.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "util/Numbers.h"
 
 namespace game {
 
@@ -65,7 +66,7 @@ void MatchResultPopupView::ViewEnable() {
     SetInteractAvailability(true);
 
     const MatchResultPopupComponent result = Result();
-    _score->text(Format("{0}-{1}", result.OpponentScore, result.PlayerScore));
+    _score->text(ToScoreFormat(result.OpponentScore, result.PlayerScore));
     _winType->text(WinType());
     _reason->text(Reason());
     _xp->text(Format("+{0} XP", result.Xp));
@@ -77,8 +78,8 @@ void MatchResultPopupView::ViewEnable() {
 std::string MatchResultPopupView::WinType() const {
     if (MatchIs(C().gameplay(), MatchStatus::GameClosed)) return "Called off, your bet is back";
     switch (Result().WinType) {
-        case MatchWinType::Gammon: return "Gammon X2";
-        case MatchWinType::Backgammon: return "Backgammon X3";
+        case MatchWinType::Gammon: return "Gammon ×2";
+        case MatchWinType::Backgammon: return "Backgammon ×3";
         default: return _normalWinType;
     }
 }
@@ -91,13 +92,13 @@ std::string MatchResultPopupView::Reason() const {
     };
     static constexpr Words All[] = {
         {NormalFinish, "You have borne off first", "Your opponent has borne off first"},
-        {ChoseToLose, "Your opponent gave up", "You gave up"},
+        {ChoseToLose, "Your opponent resigned", "You resigned"},
         {Disconnected, "Your opponent was away for too long", "You were away for too long"},
         {MoveTimeOut, "Your opponent's time ran out", "Your time ran out"},
         {MatchTimeOut, "Your opponent's time ran out", "Your time ran out"},
         {HackerInSetTurn, "Your opponent broke the rules", "The server didn't accept your move"},
         {DeclineDoubleOffer, "Your opponent declined the double", "You declined the double"},
-        {OpponentLeave, "Your opponent left the table", "You left the table"},
+        {OpponentLeave, "Your opponent left the match", "You left the match"},
     };
     if (!C().gameplay().hasMatchResult()) return "";
     const auto* words = std::ranges::find(All, C().gameplay().matchResult().EndReason, &Words::Reason);

@@ -36,6 +36,7 @@ void MatchingPopupView::PopupUpdated(const PopupRequestComponent& request, Popup
     PopupView::PopupUpdated(request, popup);
     if (!request.Show) return;
     _opponentName->text("SEARCHING");
+    _opponentName->isVerbatim = false;
     _opponentName->alpha(.5f);
     _opponentLevel->text("?");
     if (_opponentLevelFrame) _opponentLevelFrame->SetActive(false);
@@ -54,6 +55,7 @@ void MatchingPopupView::UpdatedPlayer() {
 void MatchingPopupView::UpdatedOpponent() {
     if (OpponentName) {
         _opponentName->text(OpponentName->Value);
+        _opponentName->isVerbatim = true;
         _opponentName->alpha(1);
     }
     if (OpponentLevel) {

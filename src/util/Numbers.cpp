@@ -2,14 +2,16 @@
 
 #include <cmath>
 
-#include "util/Format.h"
-
 namespace game {
 
-std::string ToXpFormat(int points) { return Format("{0:n0}", points); }
+static std::uint64_t SizeOf(std::int64_t amount) {
+    return amount < 0 ? -static_cast<std::uint64_t>(amount) : static_cast<std::uint64_t>(amount);
+}
+
+static std::string Signed(std::int64_t amount, const std::string& size) { return (amount < 0 ? "−" : "") + size; }
 
 std::string ToBalanceFormat(std::int64_t amount, bool withDollar) {
-    return Format("{0}{1:n0}", withDollar ? "$" : "", amount);
+    return Signed(amount, Format("{0}{1:n0}", withDollar ? "$" : "", SizeOf(amount)));
 }
 
 /// Seven digits count, and so 999,999,999 is already a billion.
@@ -35,9 +37,11 @@ static std::string Shorten(std::uint64_t amount, int unit = 0) {
 }
 
 std::string ToPriceFormat(std::int64_t amount, std::int64_t minValue) {
-    const std::uint64_t size = amount < 0 ? -static_cast<std::uint64_t>(amount) : static_cast<std::uint64_t>(amount);
+    const std::uint64_t size = SizeOf(amount);
     const bool isShort = minValue <= 0 || size >= static_cast<std::uint64_t>(minValue);
-    return (amount < 0 ? "-" : "") + (isShort ? Shorten(Rounded(size)) : Format("{0:n0}", size));
+    return Signed(amount, isShort ? Shorten(Rounded(size)) : Format("{0:n0}", size));
 }
+
+std::string ToScoreFormat(int left, int right) { return Format("{0} : {1}", left, right); }
 
 }  // namespace game

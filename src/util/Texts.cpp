@@ -30,12 +30,6 @@ std::string ToBundleAcceptableName(std::string_view name) {
     return ToUtf8(result);
 }
 
-std::string InCapitals(std::string_view text) {
-    std::u32string characters = ToCharacters(text);
-    std::ranges::transform(characters, characters.begin(), ToUpper);
-    return ToUtf8(characters);
-}
-
 std::string EllipsisOverflow(std::string_view word, int symbols) {
     const std::u32string characters = ToCharacters(word);
     if (static_cast<int>(characters.size()) <= symbols) return std::string(word);

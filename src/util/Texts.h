@@ -9,9 +9,6 @@ namespace game {
 /// from what players call the thing.
 std::string ToBundleAcceptableName(std::string_view name);
 
-/// "Jörg" -> "JÖRG".
-std::string InCapitals(std::string_view text);
-
 /// A name with more characters than this ends in "..." instead.
 std::string EllipsisOverflow(std::string_view word, int symbols = 15);
 

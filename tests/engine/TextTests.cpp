@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/text/Sentence.h"
 #include "engine/text/TextLayout.h"
 
 using namespace engine;
@@ -58,6 +59,25 @@ TEST(TextTests, AnotherAlignmentStartsLinesOfItsOwn) {
     EXPECT_EQ(text.blocks[1].align, std::nullopt);
     EXPECT_EQ(text.blocks[0].text + "|" + text.blocks[1].text, "Title|\n\nBody");
     EXPECT_EQ(Spans(text.blocks[1]), "bold 0-6");
+}
+
+TEST(TextTests, WordsAreWrittenAsSentences) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"DOUBLE 2 BET", "Double 2 bet"},
+        {"use", "Use"},
+        {"...and more", "...and more"},
+        {"sec. per move", "Sec. per move"},
+        {"THAT'S A TIE! OK?", "That's a tie! OK?"},
+        {"+20 XP", "+20 XP"},
+        {"OPEN FOR 4.99 EUR", "Open for 4.99 EUR"},
+        {"US$5 OR 1.5M", "US$5 or 1.5M"},
+        {"USE FACEBOOK\n PROGRESS", "Use Facebook\n progress"},
+        {"Marlow has a VIP table", "Marlow has a VIP table"},
+        {"ÜBER ΨΑΡΙ", "Über ψαρι"},
+        {"K", "K"},
+        {"", ""},
+    };
+    for (const auto& [text, sentence] : cases) EXPECT_EQ(AsSentence(text), sentence);
 }
 
 TEST(TextTests, ALabelShrinksThenWrapsThenIsCut) {

@@ -72,7 +72,7 @@ protected:
 TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
     gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);
     Win(MatchWinType::Gammon, 400);
-    EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
+    EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0 : 2Gammon ×2");
     EXPECT_EQ(TextOf("Coins/Amount"), "+200");
     EXPECT_EQ(TextOf("Wallet/Coins"), "4,600");
     Frames(50);

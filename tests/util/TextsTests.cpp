@@ -32,8 +32,6 @@ TEST(Texts, ShortensNamesWithoutTearingCharacters) {
     EXPECT_EQ(EllipsisOverflow("אבגדה", 4), "אב...");
 }
 
-TEST(Texts, WritesCapitalsOfEveryAlphabet) { EXPECT_EQ(InCapitals("Jörg Ψ 3"), "JÖRG Ψ 3"); }
-
 TEST(Texts, CompressesWhatAnyoneCanUnpack) {
     std::string text;
     for (int i = 0; i < 1000; i++) text += "line " + std::to_string(i) + " é\n";

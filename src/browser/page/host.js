@@ -145,7 +145,7 @@ var page = {
   },
   feeds: {
     levelUp: level => offer(`I have reached level ${level} at Pipvale!`)(),
-    unlockLocation: offer('A new table has opened to me at Pipvale!'),
+    unlockLocation: offer('A new board has opened to me at Pipvale!'),
     postUserWon: (table, kind) => offer(`I have won at Pipvale${wins[kind] ?? ''}!`)(),
   },
   facebook: {

@@ -82,7 +82,7 @@ private:
         const std::string title = prize.PrizeTitle.empty() ? "Empty prize title" : prize.PrizeTitle;
         // Of coins there is one picture for all.
         _prizeImage->Show(areCoins ? "" : prize.PrizeUrl);
-        _prizesTitleText->text(areCoins ? ToBalanceFormat(prize.PrizeAmount) : InCapitals(title));
+        _prizesTitleText->text(areCoins ? ToBalanceFormat(prize.PrizeAmount) : title);
         _prizesAmountParent->SetActive(!areCoins);
         _prizesAmountText->text(std::to_string(prize.PrizeAmount));
         _several->SetActive(count() > 1);

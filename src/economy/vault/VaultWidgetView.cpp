@@ -65,7 +65,7 @@ private:
 
     void UpdatedTime() {
         _timer->SetActive(bool{Time});
-        if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>(), true));
+        if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>()));
     }
 
     engine::Ref<engine::SceneObject> _button, _timer;

@@ -20,6 +20,8 @@ struct TextStyle {
     Vector2 shadow{};
     Color shadowColor{0, 0, 0, 0};
     float letterSpacing = 0;
+    /// Capitals stay where they are written, see AsSentence.
+    bool isVerbatim = false;
 
     friend bool operator==(const TextStyle&, const TextStyle&) = default;
 

@@ -2,6 +2,7 @@
 
 #include "engine/Log.h"
 #include "engine/scene/Fields.h"
+#include "engine/text/Sentence.h"
 
 namespace engine {
 
@@ -34,7 +35,8 @@ const ComponentClass Text::type = Describe<Text>("Text",
                                                   {"align", &Text::align},
                                                   {"vertical", &Text::verticalAlign},
                                                   {"fit", &Text::fit},
-                                                  {"rich", &Text::isRich}},
+                                                  {"rich", &Text::isRich},
+                                                  {"verbatim", &Text::isVerbatim}},
                                                  {}, &Graphic::type);
 
 /// Long texts are drawn in strips, in pixels of the window.
@@ -72,6 +74,7 @@ TextStyle Text::style() const {
     TextStyle style = _style;
     style.size = _size.value_or(style.size);
     style.color = _color.value_or(style.color);
+    style.isVerbatim = isVerbatim;
     return style;
 }
 
@@ -95,7 +98,12 @@ void Text::style(const std::string& name) {
     }
 }
 
-RichText Text::Parsed() const { return isRich ? RichText::Parse(_text) : RichText::Plain(_text); }
+RichText Text::Parsed() const {
+    RichText text = isRich ? RichText::Parse(_text) : RichText::Plain(_text);
+    if (!isVerbatim)
+        for (RichText::Block& block : text.blocks) block.text = AsSentence(block.text);
+    return text;
+}
 
 const TextLayout& Text::layout() const {
     const Vector2 room = transform().size();

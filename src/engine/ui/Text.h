@@ -34,6 +34,8 @@ public:
     TextFit fit = TextFit::Shrink;
     /// It has the tags of RichText. Never for what people write, such as their names.
     bool isRich = false;
+    /// For names, codes and what people write: drawn letter by letter. All other words are drawn as sentences.
+    bool isVerbatim = false;
 
     /// On one line.
     float PreferredWidth() const override;

@@ -21,6 +21,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
+#include "util/Numbers.h"
 #include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
@@ -58,7 +59,7 @@ private:
         // Of coins there is one picture for all.
         _prizeImage->Show(areCoins ? "" : prize.PrizeUrl);
         _badge->SetActive(!areCoins);
-        _badgeCount->text(Format("X{0}", prize.PrizeAmount));
+        _badgeCount->text(ToTimesFormat(prize.PrizeAmount));
     }
 
     engine::Ref<engine::SceneObject> _completed, _current, _ahead, _progress, _prize, _badge;
@@ -123,7 +124,7 @@ private:
 
     void UpdatedStages();
     void UpdatedTriggers() { _triggers->InitScrollItems<BreakTheBoardDescriptionTriggerItem>(Triggers->EventTriggers); }
-    void UpdatedTimer() { _timeLeft->text(FormatTimeSpanDHMS(Timer->Value)); }
+    void UpdatedTimer() { _timeLeft->text(FormatTimeSpan(Timer->Value)); }
 
     engine::Ref<engine::Image> _place, _cracks;
     engine::Ref<engine::ScrollView> _scroll;

@@ -22,6 +22,7 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
+#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -80,7 +81,7 @@ void BTBPromotionEndedPopupView::ShowEnd() {
     const bool isBroken = completed == total;
     _neonHeader->text(isBroken ? "-Well done-" : "-Good job-");
     _innerHeader->text(isBroken ? "You broke the board" : "Break the board is over");
-    _description->text(Format("You completed {0} stages out of {1}", completed, total));
+    _description->text(Format("You completed {0} {0:stage|stages} out of {1}", completed, total));
 }
 
 void BTBPromotionEndedPopupView::DesignItem(const breaktheboard::BenchmarkPrizeSection& stage) {
@@ -92,7 +93,7 @@ void BTBPromotionEndedPopupView::DesignItem(const breaktheboard::BenchmarkPrizeS
     // Of coins there is one picture for all.
     _rewardImage->Show(areCoins ? "" : prize.PrizeUrl);
     _counter->SetActive(!areCoins);
-    _counterText->text(Format("X{0}", prize.PrizeAmount));
+    _counterText->text(ToTimesFormat(prize.PrizeAmount));
     _prizeAnimator->SetBool("Show", true);
 }
 

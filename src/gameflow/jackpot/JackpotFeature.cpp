@@ -25,8 +25,6 @@ static GameInfoEntity* FindJackpot(GameInfoContext& gameInfo, unsigned id) {
     return nullptr;
 }
 
-static std::string Headline(const std::string& name, int length) { return EllipsisOverflow(InCapitals(name), length); }
-
 /// Winners wait for one another.
 static void ShowWinner(Contexts& contexts, const SrJackpotWinnerDataComponent& win, const engine::SpritePtr& avatar) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
@@ -34,10 +32,10 @@ static void ShowWinner(Contexts& contexts, const SrJackpotWinnerDataComponent& w
     const bool isPlayer = player && player->playerInfo().Id == win.WinnerId;
     PopupEntity& popup = contexts.popup().CreateEntity();
     popup.Put(JackpotWinnerPopupResourcesComponent{
-        .WinnerName = isPlayer ? "YOU" : Headline(win.WinnerName, 10),
+        .WinnerName = isPlayer ? "YOU" : EllipsisOverflow(win.WinnerName, 10),
         .Avatar = avatar,
         .Amount = win.Amount,
-        .BoardName = Headline(board ? board->levelInfo().Name : "Game of boards", 18)});
+        .BoardName = EllipsisOverflow(board ? board->levelInfo().Name : "Game of boards", 18)});
     ReplacePopupRequest(popup, isPlayer ? PopupAlias::YouWonJackpotPopup : PopupAlias::JackpotWinnerPopup, true);
 }
 

@@ -22,7 +22,7 @@ protected:
     }
     virtual void Show(const JackpotWinnerPopupResourcesComponent& win) {
         _amount->text(ToBalanceFormat(win.Amount));
-        _boardName->text("ON " + win.BoardName);
+        _boardName->text("On " + win.BoardName);
     }
 
 private:
@@ -37,7 +37,7 @@ public:
 private:
     void Show(const JackpotWinnerPopupResourcesComponent& win) override {
         YouWonJackpotPopupView::Show(win);
-        _name->text(win.WinnerName + " WON");
+        _name->text(win.WinnerName + " won");
         _icon->sprite(win.Avatar ? win.Avatar : engine::Sprite::Find("portraits/mouse"));
     }
 

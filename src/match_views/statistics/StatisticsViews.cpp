@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "popups/views/PopupView.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -45,9 +46,7 @@ private:
         if (_level) _level->text(Level ? std::to_string(Level->Value) : "");
     }
     void UpdatedWinRatio() { _winRatio->text(Ratio ? std::to_string(Ratio->Value) + "%" : ""); }
-    void UpdatedStreak() {
-        _streak->text(Streak ? std::to_string(Streak->Value) + (Streak->Value == 1 ? " WIN" : " WINS") : "");
-    }
+    void UpdatedStreak() { _streak->text(Streak ? Format("{0} {0:WIN|WINS}", Streak->Value) : ""); }
     void UpdatedBiggestWin() { _biggestWin->text(Win ? ToBalanceFormat(Win->Value) : ""); }
     void UpdatedFavourites() { ShowItems<FavouriteItem>(*_favourites); }
     void UpdatedLastWon() { ShowItems<LastAchievedItem>(*_lastWon); }
