@@ -144,7 +144,7 @@ TEST_F(MatchPopupsTests, AnOfferTellsWhatItLeadsToAndTheTimeThatIsLeft) {
         return view->object().Find("Time")->GetComponent<engine::Slider>()->value();
     };
     EXPECT_NEAR(barAfter(5900), .5, .01);
-    EXPECT_EQ(TextOf("Seconds"), "5 sec");
+    EXPECT_EQ(TextOf("Seconds"), "0:05");
     EXPECT_EQ(barAfter(1900), 0) << "nobody can answer in the last moment";
 }
 

@@ -14,6 +14,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "util/TimeSpan.h"
 
 namespace game {
 
@@ -68,7 +69,7 @@ void TimedDoublePopupView::UpdatedGameTimer() {
     if (!board || !IsMoveBy(C().gameplay(), _side) || GameTimer->TimeLeft < 0) return;
     const auto left = static_cast<int>(GameTimer->TimeLeft / 1000);
     if (left == std::exchange(_secondsLeft, left)) return;
-    _time->text(Format("{0} sec", left));
+    _time->text(FormatTimeSpan(TimeSpan::FromSeconds(left)));
     const float from = _timeBar->value();
     const float to = left > 1 ? static_cast<float>(left / board->TimeForMove.totalSeconds()) : 0;
     engine::CancelTween(_tween);
