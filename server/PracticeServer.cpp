@@ -30,7 +30,7 @@ PracticeServer::PracticeServer(const Settings& settings)
       _dataFolder(settings.dataFolder) {
     secondsAhead = 0;
     // Where strangers come, nobody plays other services' accounts, and so nobody can invite from there.
-    if (!settings.address.empty())
+    if (settings.isOpenToAll)
         for (const char* feature : {"practiceaccounts", "earncoins", "fbconnectionpopup"}) switches[feature] = false;
     ReturnStakes(players);
     players.Save();

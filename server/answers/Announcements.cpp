@@ -95,6 +95,7 @@ static const Command announce("announce play_board", "from the next start on the
                                   player.Get<practice::Wallet>().HasStaked = true;
                                   player.Get<practice::Wishes>() = {};
                                   player.Get<practice::Wishes>().Peace = 0;
+                                  player.Get<practice::Wishes>().First = 1;
                               });
 
 static void MarkSeen(Player& player, int id) {

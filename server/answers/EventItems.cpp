@@ -4,6 +4,7 @@
 #include <map>
 
 #include "backend/records/ProgressAttachmentData.h"
+#include "practice/Experience.h"
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Results.h"
@@ -16,7 +17,7 @@ static auto& Games() {
     return games;
 }
 
-ItemGame::ItemGame(const std::string& feature, const std::string& name,
+ItemGame::ItemGame(const std::string& feature, const std::string& name, int level,
                    const std::function<int&(PracticeServer&, Player&)>& itemsOf) {
     const auto set = [name, itemsOf](PracticeServer& server, Player& player, int items) {
         itemsOf(server, player) = items;
@@ -24,7 +25,8 @@ ItemGame::ItemGame(const std::string& feature, const std::string& name,
                          std::vector<ProgressAttachmentData>{{name, items}});
     };
     Games()[feature] = set;
-    ResultPart(feature, [itemsOf, set](PracticeServer& server, Player& player, const MatchResult& result) {
+    ResultPart(feature, [level, itemsOf, set](PracticeServer& server, Player& player, const MatchResult& result) {
+        if (player.Get<practice::Experience>().Level < level) return;
         const auto board = std::ranges::find(boardsWithItems, result.boardId, &ItemsOfBoard::board);
         if (board != std::end(boardsWithItems)) set(server, player, itemsOf(server, player) + board->items);
     });

@@ -20,10 +20,10 @@ struct ItemsOfBoard {
 /// Each match on these brings so many.
 constexpr ItemsOfBoard boardsWithItems[] = {{1, 2}, {2, 3}, {4, 4}, {6, 6}, {8, 10}, {10, 5}};
 
-/// A game that takes them. The client calls it by its name.
+/// A game that takes them, open from a level on. The client calls it by its name.
 class ItemGame {
 public:
-    ItemGame(const std::string& feature, const std::string& name,
+    ItemGame(const std::string& feature, const std::string& name, int level,
              const std::function<int&(PracticeServer&, Player&)>& itemsOf);
 };
 

@@ -36,6 +36,8 @@ constexpr Level levels[] = {{5, {100, 250, 600}},
                             {25, {1'000, 2'500, 6'000}},
                             {40, {2'500, 6'000, 15'000}}};
 constexpr int levelCount = static_cast<int>(std::size(levels));
+/// Of the player.
+constexpr int levelToUnlock = 4;
 constexpr int safes = 13, cardsToWin = 3;
 /// By LuckyHeistCardType.
 constexpr const char* prizeNames[] = {"small", "large", "huge"};
@@ -87,7 +89,7 @@ static std::shared_ptr<LuckyHeistConfigurationResponse> Show(const practice::Hei
 }
 
 static const Answer<GetLuckyHeistConfigRequest> get([](Call& call, const GetLuckyHeistConfigRequest&) {
-    return LuckyHeistResponse{4, Show(HeistOf(call.server, *call.player))};
+    return LuckyHeistResponse{levelToUnlock, Show(HeistOf(call.server, *call.player))};
 });
 
 static const Answer<LuckyHeistOpenLevelRequest> open([](Call& call, const LuckyHeistOpenLevelRequest&) {
@@ -137,9 +139,10 @@ static const Answer<LuckyHeistGetLocationsRequest> locations([](Call&, const Luc
     return LuckyHeistLocationsData{LocationsWithItems<LuckyHeistLocationData>()};
 });
 
-static const ItemGame dynamites("luckyheist", "LuckyHeist", [](PracticeServer& server, Player& player) -> int& {
-    return HeistOf(server, player).Items;
-});
+static const ItemGame dynamites("luckyheist", "LuckyHeist", levelToUnlock,
+                                [](PracticeServer& server, Player& player) -> int& {
+                                    return HeistOf(server, player).Items;
+                                });
 
 static const Command order("safes small small large",
                            "what the safes hold, one after the other, on the level that is opened next",

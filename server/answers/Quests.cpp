@@ -23,6 +23,7 @@
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
 #include "server/answers/TimedQuests.h"
+#include "server/answers/Unlocks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -33,22 +34,34 @@ constexpr int replacementsADay = 1;
 
 static bool IsDone(const practice::Task& task) { return task.Progress >= KindOf(task).goal; }
 
-/// The player's quests, with new ones in the place of those that are over.
+static bool HasQuestOfTheDay(const practice::Quests& quests) {
+    return std::ranges::count(quests.Tasks, quests.OfTheDay, &practice::Task::Id) > 0;
+}
+
+/// The player's quests, with new ones in the place of those that are over. Where the quest of the day was, the place
+/// stays free until the next one.
 static practice::Quests& QuestsOf(PracticeServer& server, Player& player) {
     auto& quests = player.Get<practice::Quests>();
-    if (quests.Day != Today()) {
-        quests.Day = Today();
-        quests.Replaced = 0;
-        if (!quests.Tasks.empty() && !IsDone(quests.Tasks[0])) quests.Tasks.erase(quests.Tasks.begin());
-    }
-    while (quests.Tasks.size() < questsAtOnce) {
-        quests.Tasks.push_back(NewTask(server.questChance, quests.Tasks, ++quests.LastId));
+    const auto add = [&] {
+        quests.Tasks.push_back(NewTask(server, player, quests.Tasks, ++quests.LastId));
         quests.IsSeen = false;
+    };
+    if (quests.Day != Today()) {
+        std::erase_if(quests.Tasks,
+                      [&](const practice::Task& task) { return task.Id == quests.OfTheDay && !IsDone(task); });
+        quests.Day = Today();
+        quests.OfTheDay = quests.Replaced = 0;
     }
+    if (!quests.OfTheDay && quests.Tasks.size() < questsAtOnce) {
+        add();
+        quests.OfTheDay = quests.LastId;
+    }
+    while (quests.Tasks.size() + !HasQuestOfTheDay(quests) < questsAtOnce) add();
     return quests;
 }
 
 bool HasQuestToCollect(PracticeServer& server, Player& player) {
+    if (!IsUnlocked(player, "quests")) return false;
     if (AreQuestsTimed(server)) return HasTimedQuestToCollect(server, player);
     return IsOn(server, "questsfeature") && std::ranges::any_of(QuestsOf(server, player).Tasks, IsDone);
 }
@@ -71,7 +84,7 @@ static QuestsData Show(PracticeServer& server, Player& player) {
         quest.IconUrl = server.http.url() + "/art/quests/" + kind.picture + ".png";
         quest.ProgressCap = kind.goal;
         quest.Progress = std::min(task.Progress, kind.goal);
-        quest.IsTop = list.empty();
+        quest.IsTop = task.Id == quests.OfTheDay;
         quest.Color = quest.IsTop ? QuestColor::Gold : QuestColor::Silver;
         if (quest.IsTop) quest.SecondsRemain = static_cast<int>(SecondsLeftToday());
         quest.Order = static_cast<int>(list.size());
@@ -124,7 +137,7 @@ static const Answer<ReplaceQuestRequest> replace([](Call& call, const ReplaceQue
     if (task != quests.Tasks.end()) {
         if (quests.Replaced >= replacementsADay || IsDone(*task)) throw Refusal(403);
         ++quests.Replaced;
-        *task = NewTask(call.server.questChance, quests.Tasks, ++quests.LastId);
+        *task = NewTask(call.server, *call.player, quests.Tasks, ++quests.LastId);
     }
     return ReplaceQuestData{"ok", true, std::make_shared<QuestsData>(Show(call.server, *call.player))};
 });
@@ -142,6 +155,7 @@ static const Command multiply("multiplier 1.5 60", "quests pay so much more for 
                               });
 
 static void Advance(Player& player, practice::Task& task, int steps) {
+    if (!IsUnlocked(player, "quests")) return;
     task.Progress = std::min(task.Progress + steps, KindOf(task).goal);
     player.Get<EventsUpdate>().QuestsProgress.push_back({std::to_string(task.Id), task.Progress});
 }

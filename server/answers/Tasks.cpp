@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "practice/Experience.h"
 #include "progression/TimedQuestType.h"
+#include "server/PracticeServer.h"
+#include "server/answers/Boards.h"
 
 namespace game::practice {
 
@@ -27,10 +30,15 @@ constexpr TaskKind kinds[] = {
 
 const TaskKind& KindOf(const practice::Task& task) { return kinds[task.Kind]; }
 
-practice::Task NewTask(Chance& chance, const std::vector<practice::Task>& others, int id) {
+static bool IsOpen(const PracticeServer& server, Player& player, int board) {
+    return !board || BoardWithId(server, board).MinXpLevel <= player.Get<practice::Experience>().Level;
+}
+
+practice::Task NewTask(PracticeServer& server, Player& player, const std::vector<practice::Task>& others, int id) {
     practice::Task task{id, 0, 0, false};
-    do task.Kind = chance.Below(std::size(kinds));
-    while (std::ranges::count(others, task.Kind, &practice::Task::Kind));
+    do task.Kind = server.questChance.Below(std::size(kinds));
+    while (std::ranges::count(others, task.Kind, &practice::Task::Kind) ||
+           !IsOpen(server, player, kinds[task.Kind].board));
     return task;
 }
 

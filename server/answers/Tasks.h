@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "practice/Task.h"
-#include "server/Chance.h"
 #include "server/answers/Results.h"
 
 namespace game::practice {
@@ -26,8 +25,8 @@ struct TaskKind {
 };
 
 const TaskKind& KindOf(const practice::Task& task);
-/// Another than those that are there.
-practice::Task NewTask(Chance& chance, const std::vector<practice::Task>& others, int id);
+/// Another than those that are there, on a board that is open to the player.
+practice::Task NewTask(PracticeServer& server, Player& player, const std::vector<practice::Task>& others, int id);
 /// How much of such a task a match has done.
 int Count(const TaskKind& kind, const MatchResult& result);
 

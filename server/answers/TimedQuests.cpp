@@ -16,6 +16,7 @@
 #include "server/answers/Flow.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Tasks.h"
+#include "server/answers/Unlocks.h"
 #include "server/answers/Wallet.h"
 #include "util/Format.h"
 
@@ -59,7 +60,7 @@ static practice::TimedSection& TasksOf(PracticeServer& server, Player& player, c
     practice::TimedSection& tasks = player.Get<practice::TimedQuests>().*section.tasks;
     if (tasks.Period == section.period) return tasks;
     tasks = {section.period, {}, false, tasks.IsInfoSeen};
-    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server.questChance, tasks.Tasks, id));
+    for (int id = 1; id <= tasksOfSection; ++id) tasks.Tasks.push_back(NewTask(server, player, tasks.Tasks, id));
     return tasks;
 }
 
@@ -86,7 +87,7 @@ bool HasTimedQuestToCollect(PracticeServer& server, Player& player) {
 
 static TimedQuestScreenData Show(PracticeServer& server, Player& player) {
     TimedQuestScreenData screen;
-    screen.LevelToUnlock = 3;
+    screen.LevelToUnlock = LevelToUnlock(player, "quests");
     for (const Section& section : Sections(server)) {
         const practice::TimedSection& tasks = TasksOf(server, player, section);
         TimedQuestSectionData data;
@@ -146,7 +147,7 @@ static bool Collect(PracticeServer& server, Player& player, const Section& secti
         MoveCoins(player, KindOf(task).coins * section.factor);
         task.IsCollected = true;
         LeaveInPeace(player, 1);
-        if (section.type == TimedQuestSection::Weekly) task = NewTask(server.questChance, tasks.Tasks, LastIdOf(tasks) + 1);
+        if (section.type == TimedQuestSection::Weekly) task = NewTask(server, player, tasks.Tasks, LastIdOf(tasks) + 1);
         return true;
     }
     for (int id = LastIdOf(tasks); id > 0; --id)
@@ -163,6 +164,7 @@ static const Answer<TimedQuestCollectRequest> collect([](Call& call, const Timed
 });
 
 static void Advance(Player& player, const Section& section, practice::Task& task, int steps) {
+    if (!IsUnlocked(player, "quests")) return;
     task.Progress = std::min(task.Progress + steps, GoalOf(section, task));
     player.Get<EventsUpdate>().TimedQuestsProgress.push_back({KeyOf(section, task.Id), task.Progress});
 }

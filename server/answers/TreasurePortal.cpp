@@ -43,6 +43,8 @@ static const std::vector<Dig> digs{
 };
 constexpr char theme[] = "vale";
 constexpr int pickaxesAtFirst = 6, pickaxesOfWelcome = 4;
+/// Of the player.
+constexpr int levelToUnlock = 3;
 
 static PositionData& TileAt(Ground& ground, const Point& point) {
     return ground.GridData[point.Y * ground.GridSize.Width + point.X];
@@ -126,7 +128,7 @@ static std::shared_ptr<TreasurePortalConfigurationResponse> Show(const practice:
 }
 
 static const Answer<GetTreasurePortalConfigRequest> get([](Call& call, const GetTreasurePortalConfigRequest&) {
-    return TreasurePortalResponse{3, Show(PortalOf(*call.player))};
+    return TreasurePortalResponse{levelToUnlock, Show(PortalOf(*call.player))};
 });
 
 static bool IsFound(Ground& ground) {
@@ -177,7 +179,7 @@ static const Answer<TreasurePortalGetLocationsRequest> locations([](Call&, const
     return TreasurePortalLocations{LocationsWithItems<TreasurePortalLocationData>()};
 });
 
-static const ItemGame pickaxes("treasureportal", "TreasurePortal",
+static const ItemGame pickaxes("treasureportal", "TreasurePortal", levelToUnlock,
                                [](PracticeServer&, Player& player) -> int& { return PortalOf(player).Items; });
 
 static const Command dig("ground {\"level\":1,…}", "the level of the portal that is dug in now, as the client hears it",

@@ -39,9 +39,13 @@ static bool IsKnown(Player& player, const std::string& feature) {
     return std::ranges::count(player.Get<Unlocks>().Features, feature) > 0;
 }
 
+int LevelToUnlock(Player& player, const std::string& feature) {
+    if (IsKnown(player, feature)) return 1;
+    return feature == questLock.feature ? questLock.level : miniGameLock.level;
+}
+
 bool IsUnlocked(Player& player, const std::string& feature) {
-    const int level = feature == questLock.feature ? questLock.level : miniGameLock.level;
-    return player.Get<practice::Experience>().Level >= level || IsKnown(player, feature);
+    return player.Get<practice::Experience>().Level >= LevelToUnlock(player, feature);
 }
 
 static void Unlock(Player& player, const Lock& lock) {

@@ -7,7 +7,8 @@ namespace game::practice {
 class Player;
 class PracticeServer;
 
-/// Whether "quests" or "mini-games" are open: from a level on, or bought before.
+/// From which level on "quests" or "mini-games" are open: at once for those who have bought them.
+int LevelToUnlock(Player& player, const std::string& feature);
 bool IsUnlocked(Player& player, const std::string& feature);
 /// Tells players what their new level opens.
 void UnlockAtLevelUp(const PracticeServer& server, Player& player);

@@ -26,10 +26,22 @@ class ChallengeTimeIsOverPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
     PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeTimeIsOver; }
+
+private:
+    void ViewEnable() override {
+        ChallengeContext& challenge = C().challenge();
+        const bool hasWon = challenge.hasChallengeProgress() && challenge.challengeProgress().Passed > 0;
+        _won->SetActive(hasWon);
+        _nothingWon->SetActive(!hasWon);
+    }
+
+    engine::Ref<engine::SceneObject> _won, _nothingWon;
 };
 
-const engine::ComponentClass ChallengeTimeIsOverPopupView::type =
-    engine::Describe<ChallengeTimeIsOverPopupView>("ChallengeTimeIsOverPopupView", {}, {}, &PopupView::type);
+const engine::ComponentClass ChallengeTimeIsOverPopupView::type = engine::Describe<ChallengeTimeIsOverPopupView>(
+    "ChallengeTimeIsOverPopupView",
+    {{"won", &ChallengeTimeIsOverPopupView::_won}, {"nothing-won", &ChallengeTimeIsOverPopupView::_nothingWon}}, {},
+    &PopupView::type);
 
 const ViewInput input(ViewsLookup::ChallengeTimeIsOverPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ChallengeTimeIsOverPopupView::OkButton,

@@ -67,14 +67,15 @@ static void Follow(Contexts& contexts, Told& told) {
     constexpr float patience = .7f;
     FtueEntity* item = ItemWithStep(contexts.ftue());
     const PopupEntity* wheel = WheelWithPrize(contexts.popup());
+    const bool isTaken = wheel && wheel->isSpinWheelCollectInProgress();
     if (!wheel) told = {};
     told.Waited += engine::Stage::current().clock().deltaTime();
     // Whoever takes the prize has understood.
-    if (item && told.Word == item->spinWheelWidgetStep().Step && wheel->isSpinWheelCollectInProgress()) GoOn(*item);
+    if (item && told.Word == item->spinWheelWidgetStep().Step && isTaken) GoOn(*item);
     for (const auto& word : words) {
         const bool isNext = item && item->hasSpinWheelWidgetStep() && item->spinWheelWidgetStep().Step == word.When &&
                             (!told.Word || told.Word == word.When);
-        if (!isNext || !wheel || told.Waited < patience)
+        if (!isNext || !wheel || isTaken || told.Waited < patience)
             ClosePopup(contexts.popup(), word.Popup);
         else if (!word.IsThere(contexts, wheel->spinWheelSpinResult()))
             GoOn(*item);

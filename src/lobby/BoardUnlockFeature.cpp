@@ -62,13 +62,16 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
                   for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
                       if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
               });
+    const auto tryShow = [&] {
+        if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0) return;
+        gameFlow.isTryShowBoardUnlockPopup(true);
+        contexts.gameInfo().isUpdateLevelInfos(true);
+    };
     unlock.On("ShowLevelUnlockedAfterPopupClosedSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
-              [&] {
-                  if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0)
-                      return;
-                  gameFlow.isTryShowBoardUnlockPopup(true);
-                  contexts.gameInfo().isUpdateLevelInfos(true);
-              });
+              tryShow);
+    // Nothing else may have been shown on the way home.
+    unlock.On("ShowLevelUnlockedBackInLobbySystem", gameFlow, {ecs::Removed(GameFlowMatcher::BackToLobbyInProgress())},
+              tryShow);
     unlock.On("ShowLevelUnlockedPopupSystem", gameFlow, {GameFlowMatcher::TryShowBoardUnlockPopup()}, [&] {
         gameFlow.isTryShowBoardUnlockPopup(false);
         AnnounceNewest(contexts);

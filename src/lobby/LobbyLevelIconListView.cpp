@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "analytics/LocationType.h"
+#include "analytics/ReportEvent.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
@@ -9,7 +11,6 @@
 #include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
 #include "popups/PopupRequests.h"
-#include "ui/MouseEventData.h"
 #include "ui/input/InputBlocking.h"
 #include "util/Logger.h"
 
@@ -60,17 +61,31 @@ void LobbyLevelIconListView::OnItemEnabled(LobbyLevelIconListViewItem& item) {
     _selections[&item] = item.Selected([this](const LevelInfoComponent& board) { OnItemSelected(board); });
 }
 
+static void SendBoardEvent(Contexts& contexts, const LevelInfoComponent& board) {
+    const std::string type = LocationType(contexts, board.Index, &board);
+    BIAttributes attributes;
+    if (type != "break_the_board") attributes.Add("location_id", board.Index);
+    attributes.Add("location_type", type);
+    ReportEvent(contexts.bI(), "board", "click", "", std::move(attributes));
+}
+
+/// One at a time.
+static void ChooseBoard(Contexts& contexts, const LevelInfoComponent& board) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (gameFlow.hasStartLevel()) return gameFlow.isOpenLocationInputBlocker(false);
+    gameFlow.Put(StartLevelComponent{
+        .LevelKey = board.Index, .NeedBoardDescriptionPopup = true, .IsAchievements = board.IsAchievements});
+    SendBoardEvent(contexts, board);
+}
+
 /// A locked board only comes to the middle.
 void LobbyLevelIconListView::OnItemSelected(const LevelInfoComponent& board) {
     logger.Debug("LobbyLevelIconListView.OnItemSelected {0}", board.Index);
-    InputContext& input = C().input();
-    if (IsInputBlocked(input)) return;
+    if (IsInputBlocked(C().input())) return;
     const int index = IndexOf(board.Index);
     if (Items()[index]->isLocked()) return C().gameInfo().ReplaceSelectedBoard(index);
     C().gameFlow().isOpenLocationInputBlocker(true);
-    const auto data = std::make_shared<MouseEventData>();
-    *data = {FeatureAlias::Lobby, UIElement::LevelIcon, board.Index};
-    input.CreateEntity().AddMouseEvent(MouseEventType::Click, data);
+    ChooseBoard(C(), board);
 }
 
 void LobbyLevelIconListView::UpdatedDescriptionPopup() {

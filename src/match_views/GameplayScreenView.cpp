@@ -12,8 +12,6 @@ const engine::ComponentClass GameplayScreenView::type =
                                           {"cracks", &GameplayScreenView::_cracks}},
                                          {}, &ReactiveViewBase::type);
 
-void GameplayScreenView::ViewAwake() { engine::Image::PrepareAll(object()); }
-
 void GameplayScreenView::UpdatedBoard() {
     if (BoardResources->Board) _boardImage->sprite(BoardResources->Board);
 }

@@ -23,7 +23,6 @@ public:
                                                     ecs::GroupEvent::AddedOrRemoved};
 
 private:
-    void ViewAwake() override;
     void UpdatedBoard();
     void UpdatedRoom();
     void UpdatedStage();

@@ -201,7 +201,7 @@ TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
         {{Passed, PendingPrizeClaim}, false, {PopupAlias::ChallengeCompleted, PopupAlias::ChallengeCollect}},
         {{PendingPrizeClaim, Pending}, false, {}},
         {{Active, Pending}, true, {PopupAlias::ChallengeTimeIsOver}},
-        {{Passed, PendingKeepProgress}, true, {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeTimeIsOver}},
+        {{Passed, PendingKeepProgress}, true, {PopupAlias::ChallengeTimeIsOver}},
     };
     for (const auto& [ladder, isTimeOver, expected] : cases) {
         Receive(Challenge(4, ladder));

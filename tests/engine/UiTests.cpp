@@ -401,21 +401,6 @@ TEST_F(UiTests, AScrollBarShowsWhatIsInSightAndMovesIt) {
     EXPECT_EQ(shown(), std::pair(0l, 0l)) << "all is in sight";
 }
 
-TEST_F(UiTests, ARowFadesBeyondItsBorders) {
-    SceneObject& view = Load(R"(<View>
-        <Object name="List" size="300 100">
-          <ScrollRectAlphaController container="Row" left-border="Left" right-border="Right" left-soft="true"/>
-          <Object name="Left" at="-150 0" size="0 0"/><Object name="Right" at="100 0" size="0 0"/>
-          <Object name="Row" size="500 100">
-            <Object at="-200 0" size="100 100"><CanvasGroup/></Object><Object at="-125 0" size="100 100"><CanvasGroup/></Object>
-            <Object at="0 0" size="100 100"><CanvasGroup/></Object><Object at="160 0" size="100 100"><CanvasGroup/></Object>
-          </Object></Object></View>)");
-    Frame();
-    std::vector<float> alphas;
-    for (CanvasGroup* group : view.GetComponentsInChildren<CanvasGroup>()) alphas.push_back(group->alpha);
-    EXPECT_THAT(alphas, ElementsAre(0, .75f, 1, 0));
-}
-
 struct Row final : Component {
     void UpdateInfo(int number) { this->number = number; }
     int number = -1;

@@ -119,14 +119,10 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     EXPECT_TRUE(isOver());
 }
 
-TEST_F(FeaturedQueueTests, NewsWaitUntilTheMatchHasSpokenAndNeverCoverAChosenBoard) {
+TEST_F(FeaturedQueueTests, NothingWaitsForNewsOrCoversAChosenBoard) {
     start = FeaturedStepStart::Shown;
-    PopupEntity& strip = *OpenPopup(contexts.popup(), PopupAlias::VaultProgress);
-    strip.isPopupShowing(true);
+    OpenPopup(contexts.popup(), PopupAlias::VaultProgress)->isPopupShowing(true);
     EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"QuestCollect"}]})");
-    Step(3);
-    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
-    strip.Destroy();
     Step(.2);
     EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
 

@@ -175,15 +175,18 @@ TEST_F(LobbyViewsTests, NothingTakesTheRowOutOfThePlayersHand) {
 
 TEST_F(LobbyViewsTests, OnlyAnOpenBoardIsChosenAndOnlyOnce) {
     OpenLobby();
-    const auto clicks = contexts.input().GetGroup(InputMatcher::MouseEvent());
+    GameFlowContext& gameFlow = contexts.gameFlow();
     Touch("4");
     EXPECT_EQ(InTheMiddle(), "4") << "a locked board can be looked at";
-    EXPECT_EQ(clicks.count(), 0u);
+    EXPECT_FALSE(gameFlow.hasStartLevel());
 
     ShowBoards(7);  // the list grows, and takes its items into use again
     Run(1);
     Touch("2");
-    EXPECT_EQ(clicks.count(), 1u);
+    ASSERT_TRUE(gameFlow.hasStartLevel());
+    EXPECT_EQ(gameFlow.startLevel().LevelKey, "2");
+    Touch("1");
+    EXPECT_EQ(gameFlow.startLevel().LevelKey, "2");
 }
 
 TEST_F(LobbyViewsTests, TheCardOfABoardReckonsLikeTheServer) {

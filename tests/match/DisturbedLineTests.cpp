@@ -14,6 +14,7 @@
 #include "popups/PopupRequests.h"
 #include "practice/Wallet.h"
 #include "server/Command.h"
+#include "util/Enum.h"
 
 namespace game {
 
@@ -54,6 +55,7 @@ protected:
             {PopupAlias::OpponentLeftPopup, OpponentLeftPopupViewName, OpponentLeftPopupView::CloseButton},
             {PopupAlias::YouLost, YouLostPopupViewName, YouLostPopupView::CloseButton},
             {PopupAlias::EndGameYouWon, YouWonPopupViewName, YouWonPopupView::CloseButton},
+            {PopupAlias::RateUsSubmitPopup, RateUsSubmitPopupViewName, RateUsSubmitPopupView::CloseButton},
             {PopupAlias::TimedQuestsCollectPopup, TimedQuestsCollectPopupViewName,
              TimedQuestsCollectPopupView::ContinueBtn}};
         for (const auto& [popup, view, button] : ways)
@@ -68,6 +70,17 @@ protected:
                    !contexts.matching().hasMatchingFlow() && !IsShowingNow(popups, PopupAlias::Any);
         };
         return Reach(isHome) || Reach(isHome);
+    }
+
+    /// What keeps the player from home.
+    std::string Place() {
+        std::string place = ToText(gameFlow.gameState().State);
+        if (!contexts.gameInfo().isSrApiConnect()) place += ", without a connection";
+        if (contexts.matching().hasMatchingFlow())
+            place += ", matching: " + ToText(contexts.matching().matchingFlow().CurrentState);
+        for (const PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupShowing()).entities())
+            place += ", " + ToText(popup.popupRequest().Alias);
+        return place + '\n';
     }
 
     bool Sit() {
@@ -166,7 +179,7 @@ TEST_F(DisturbedLineTests, EveryMatchEndsWithAResultThatThePlayerIsToldAndPaid) 
     Begin();
     for (int match = 1; match <= Setting("MATCHES", 5); ++match) {
         SCOPED_TRACE(match);
-        ASSERT_TRUE(GoHome()) << lines->text;
+        ASSERT_TRUE(GoHome()) << Place() << lines->text;
         practice::Command::Run(*server, "coins 10000000");
         // Luck alone wins a race, and hardly ever a whole match.
         if (match % 2) practice::Command::Run(*server, "position 12:3 17:4 18:4 20:4 8:-5 11:-5 23:-5");
@@ -181,7 +194,7 @@ TEST_F(DisturbedLineTests, EveryMatchEndsWithAResultThatThePlayerIsToldAndPaid) 
             EXPECT_FALSE(has("another board")) << lines->text;
         }
         EXPECT_THAT(lines->text, Not(testing::HasSubstr(R"("end_reason":26)")));
-        ASSERT_TRUE(GoHome()) << lines->text;
+        ASSERT_TRUE(GoHome()) << Place() << lines->text;
         EXPECT_EQ(Purse().Coins, 10'000'000 + *result) << lines->text;
         EXPECT_EQ(Purse().Stake, 0);
         EXPECT_TRUE(Reach([&] { return Coins(contexts.playerData()) == Purse().Coins; }));

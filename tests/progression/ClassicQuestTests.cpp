@@ -22,6 +22,7 @@ protected:
         config.Ftrs->Questsfeature.E = true;
         Configure(config);
         Step();
+        gameInfo.ReplaceQuestsConfig(true, 3);
     }
 
     static QuestInfo Quest(const std::string& key, int progress, int order, QuestType type = QuestType::PlayXTimes) {
@@ -57,10 +58,13 @@ protected:
         const auto& [key, from, to] = popup->progressAction();
         return Format("{0} {1}-{2}", key, from, to);
     }
-    /// As when its view is gone.
+    /// As when its view is gone; then the next one waits for a moment.
     void EndPopup() {
         GetPopupEntity(contexts.popup(), PopupAlias::QuestProgress)->Destroy();
         TellClosed(PopupAlias::QuestProgress);
+        Step();
+        EXPECT_EQ(Told(), "");
+        Step(1);
     }
 
     GameInfoContext& gameInfo = contexts.gameInfo();
@@ -108,6 +112,34 @@ TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
     Step();
     EXPECT_EQ(Told(), "") << "other news are shown";
     EXPECT_EQ(Board(), "score3 later1 ");
+
+    gameInfo.ReplaceQuestsConfig(false, 3);
+    Advance("later", 2);
+    Step();
+    EXPECT_EQ(Told(), "") << "the quests are locked";
+}
+
+TEST_F(ClassicQuestTests, TheQuestThatWasTappedLastIsReplaced) {
+    PlayerDataContext& player = contexts.playerData();
+    const auto failures = [&] { return contexts.popup().GetGroup(PopupMatcher::ShowBubble()).count(); };
+    Take({Quest("a", 0, 1), Quest("b", 0, 2)});
+    const std::size_t calls = core.calls.size();
+    for (const char* quest : {"a", "b"}) {
+        AskToReplaceQuest(contexts, quest);
+        Step();
+    }
+    ASSERT_EQ(core.calls.size(), calls + 1) << "one question at a time";
+    core.calls.back().Answer(R"({"status":"ok","success":true,"free_replacements":1,"free_replacements_left":1})");
+    Step();
+    ASSERT_TRUE(player.hasCanReplaceQuest());
+    EXPECT_EQ(player.replaceQuestPressed().QuestKey, "b");
+
+    ReplaceQuest(contexts, "b");
+    EXPECT_FALSE(player.hasReplaceQuestPressed());
+    EXPECT_EQ(failures(), 0);
+    core.calls.back().Answer(R"({"status":"error"})");
+    Step();
+    EXPECT_EQ(failures(), 1) << "the player is told";
 }
 
 }  // namespace game

@@ -91,6 +91,10 @@ TEST_F(ProgressTests, StakesLeaveTheWalletAndComeBackWithTheWin) {
 TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     for (const char* change : {"switch questsfeature on", "switch questsdaily off", "switch questsweekly off"})
         Run(change);
+    PlayMatch(true);
+    Ask(GetEventMessagesRequest());
+    EXPECT_TRUE(events.QuestsProgress.empty()) << "they are locked";
+    Run("xp 500");
     for (int i = 0; i < 4; ++i) PlayMatch(true);
     Ask(GetEventMessagesRequest());
     EXPECT_FALSE(events.QuestsProgress.empty());
@@ -105,10 +109,30 @@ TEST_F(ProgressTests, AFinishedQuestIsPaidOnceAndAnotherFollows) {
     Ask(collect);
     Ask(collect);
     EXPECT_EQ(Coins(), coins + done->Reward);
-    EXPECT_EQ(Ask(GetQuestsRequest()).Quests->size(), quests.size());
+    EXPECT_EQ(Ask(GetQuestsRequest()).Quests->size(), done->IsTop ? 3 : 4);
     collect.QuestId = "99";
     Ask(collect);
     EXPECT_EQ(refusal, 404);
+}
+
+TEST_F(ProgressTests, EachDayHasOneQuestOfItsOwn) {
+    for (const char* change : {"switch questsdaily off", "switch questsweekly off", "xp 500"}) Run(change);
+    const auto top = [&] {
+        const QuestsData quests = Ask(GetQuestsRequest());
+        std::string keys;
+        for (const QuestInfo& quest : *quests.Quests)
+            if (quest.IsTop) keys += quest.Key;
+        return keys;
+    };
+    const std::string today = top();
+    ASSERT_FALSE(today.empty());
+    Run("quest 1 done");
+    QuestCollectRequest collect;
+    collect.QuestId = today;
+    Ask(collect);
+    EXPECT_EQ(top(), "") << "no other takes its place";
+    Run("later 24h");
+    EXPECT_FALSE(top().empty());
 }
 
 TEST_F(ProgressTests, TheChallengeIsWonStepByStep) {
@@ -162,6 +186,8 @@ TEST_F(ProgressTests, ABrokenBoardIsOverAtOnceAndAWeekendEndsTheRest) {
 }
 
 TEST_F(ProgressTests, TheWheelTurnsOnceADayHoweverOftenItIsAsked) {
+    EXPECT_FALSE(Ask(GetSpinWheelConfigRequest()).ExtraSpin) << "the first evening";
+    Run("later 1d");
     SpinWheelRequest spin;
     spin.Id = Ask(GetSpinWheelConfigRequest()).Id;
     const int winner = Ask(spin).WinningID;
@@ -254,6 +280,7 @@ TEST_F(ProgressTests, ARestartKeepsEverything) {
             Run("switch " + std::string(feature) + " on");
     };
     switchOn();
+    Run("xp 500");
     PlayMatch(true, 1);
     PlayMatch(false, 2);
     Stake(player(), 300);

@@ -15,7 +15,6 @@
 #include "engine/ui/Screen.h"
 #include "engine/ui/Slider.h"
 #include "popups/PopupRequests.h"
-#include "ui/MouseEventData.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
@@ -223,33 +222,6 @@ TEST_F(InputTests, AMenuClosesWhenATapMissesIt) {
         systems.Execute();
         EXPECT_EQ(contexts.gameplay().gameMenu().IsOpened, isOpen);
     }
-}
-
-TEST_F(InputTests, AChosenBoardStartsOnce) {
-    ecs::Feature systems;
-    InputFeatures(systems, contexts);
-    LevelInfoComponent level;
-    level.Index = "3";
-    contexts.gameInfo().CreateEntity().Put(level);
-    const auto click = [&](const char* index, MouseEventType type) {
-        contexts.input().CreateEntity().AddMouseEvent(
-            type, std::make_shared<MouseEventData>(
-                      MouseEventData{FeatureAlias::Lobby, UIElement::LevelIcon, std::string(index)}));
-    };
-    click("4", MouseEventType::Click);
-    systems.Execute();
-    EXPECT_FALSE(contexts.gameFlow().hasStartLevel());
-
-    contexts.gameFlow().isOpenLocationInputBlocker(true);
-    click("3", MouseEventType::Hover);
-    click("3", MouseEventType::Click);
-    systems.Execute();
-    EXPECT_EQ(contexts.gameFlow().startLevel().LevelKey, "3");
-    EXPECT_TRUE(contexts.gameFlow().isOpenLocationInputBlocker());
-
-    click("3", MouseEventType::Click);
-    systems.Execute();
-    EXPECT_FALSE(contexts.gameFlow().isOpenLocationInputBlocker());
 }
 
 TEST_F(InputTests, ATypedWordClosesThePopup) {

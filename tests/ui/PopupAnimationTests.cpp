@@ -100,25 +100,4 @@ TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
     EXPECT_EQ(Marks() + contexts.cleanup().count(), 0u);
 }
 
-TEST_F(PopupAnimationTests, WhoLeavesAScreenIsInTheLobby) {
-    files["animators/screen.xml"] = engine::ReadFile("assets/animators/screen.xml").value_or("");
-    contexts.gameFlow().ReplaceGameState(GameState::Challenge);
-    engine::SceneObject& screen =
-        Load("<View animator='screen'><ViewBase/><Object name='Panel'><CanvasGroup/></Object></View>");
-    auto& animator = *screen.GetComponent<engine::Animator>();
-    const auto group = contexts.input().GetGroup(InputMatcher::AnimationEvent());
-    const auto state = [&] { return contexts.gameFlow().gameState().State; };
-    Frames(20);
-    EXPECT_EQ(group.count(), 0u) << "it hasn't been there yet";
-    animator.SetBool("Show", true);
-    Frames(20);
-    ASSERT_EQ(group.count(), 1u);
-    EXPECT_EQ(group.single()->animationEvent().EventType, AnimationEventType::Show);
-    EXPECT_EQ(state(), GameState::Challenge);
-    animator.SetBool("Show", false);
-    Frames(20);
-    EXPECT_EQ(group.count(), 2u);
-    EXPECT_EQ(state(), GameState::Lobby);
-}
-
 }  // namespace game

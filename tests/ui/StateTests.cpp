@@ -41,21 +41,4 @@ TEST_F(StateTests, ACollectedRewardAsksForTheNext) {
     EXPECT_EQ(contexts.gameFlow().GetGroup(GameFlowMatcher::ShowNextCollectReward()).count(), 1u);
 }
 
-TEST_F(StateTests, OneAnimatorTellsTheNext) {
-    engine::Animator& animator =
-        Make("<FinishAnimatorEventStateMachineBehaviour events='Go: OnStateEnter: true, Stop: OnStateExit: true'/>",
-             "<AnimatorEventCourier next='Next'/>");
-    const engine::Animator& next = *animator.object().Find("Next")->GetComponent<engine::Animator>();
-    EXPECT_TRUE(next.GetBool("Go"));
-    EXPECT_FALSE(next.GetBool("Stop"));
-    Leave(animator);
-    EXPECT_TRUE(next.GetBool("Stop"));
-}
-
-TEST_F(StateTests, ThingsBlinkInStep) {
-    engine::Animator& animator = Make("<BlinkAnimSyncStateMachineBehaviour/>");
-    Frames(6);
-    EXPECT_NEAR(animator.GetFloat("blinkSyncTime"), .05, .001);
-}
-
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "contexts/Input.h"
 #include "contexts/Quests.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/OnGameState.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "util/Logger.h"
@@ -51,7 +52,7 @@ static std::string WhereButtonLeads(Contexts& contexts) {
 
 static void ReportScreen(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    if (!IsTimedQuestsFeatureOn(contexts.gameInfo()) || IsNotIn(gameFlow, GameState::TimedQuests)) return;
+    if (!IsTimedQuestsFeatureOn(contexts.gameInfo())) return;
     ReportEvent(
         contexts.bI(), "quest_screen", "show", "quest_screen_page",
         {{"origin", gameFlow.hasSourceOfGoToAction() ? ToText(gameFlow.sourceOfGoToAction().ActionSource) : "unknown"},
@@ -79,12 +80,8 @@ void TimedQuestsBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(events, contexts, "quest_info",
               {{Clicked(TimedQuestsInfoPopupViewName, TimedQuestsInfoPopupView::CloseInfoButton), "click", "got_it",
                 DescribeInfo}});
-    events.On("SendTimedQuestsScreenOpenBIEventSystem", contexts.input(), {InputMatcher::AnimationEvent()},
-              [&](const InputEntity& notice) {
-                  const AnimationEventComponent& event = notice.animationEvent();
-                  if (event.ViewAlias == TimedQuestsScreenViewName && event.EventType == AnimationEventType::Show)
-                      ReportScreen(contexts);
-              });
+    OnGameState(events, "SendTimedQuestsScreenOpenBIEventSystem", contexts, GameState::TimedQuests,
+                [&] { ReportScreen(contexts); });
 }
 
 }  // namespace game

@@ -71,12 +71,20 @@ constexpr struct {
     {BackToChallengeState::ChallengeTimeIsOver, ShowAsInLobby<FeaturedQueueStepAlias::ChallengeTimeIsOver>},
 };
 
+/// Then there is no place to keep any more, and the player hears that before anything else.
+static bool IsOverWithStepLost(ChallengeContext& challenge) {
+    return challenge.isChallengeTimeIsOver() && FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress);
+}
+
 /// Passes over everything that has nothing to show. Who has chosen a board wants to see nothing else.
 static void GoOn(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto* step =
         std::ranges::find(steps, gameFlow.backToChallengeFlow().State, [](const auto& each) { return each.state; });
     for (step = step == std::end(steps) ? steps : step + 1; step != std::end(steps); ++step) {
+        if (IsOverWithStepLost(contexts.challenge()) && step->state != BackToChallengeState::PathAnimation &&
+            step->state != BackToChallengeState::ChallengeTimeIsOver)
+            continue;
         gameFlow.ReplaceBackToChallengeFlow(step->state);
         if (!gameFlow.hasStartLevel() && step->show(contexts)) return;
     }
@@ -117,12 +125,15 @@ void BackToChallengeFeature(ecs::Feature& flow, Contexts& contexts) {
             challenge.challengeConfig().Status == ToText(ChallengeEventStatus::Won))
             gameFlow.ReplaceGameState(GameState::Lobby);
     });
-    // Decided elsewhere, or by an answer that got lost.
-    flow.On("CloseChallengeRebuyPopupSystem", challenge, {ChallengeMatcher::Benchmark()}, [&] {
-        if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress)) return;
-        for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
-            ClosePopup(contexts.popup(), popup, {}, true);
-    });
+    // Decided elsewhere, by an answer that got lost, or by time.
+    flow.On(
+        "CloseChallengeRebuyPopupSystem", challenge,
+        {ChallengeMatcher::Benchmark(), ChallengeMatcher::ChallengeTimeIsOver()}, [&] {
+            if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress) && !challenge.isChallengeTimeIsOver())
+                return;
+            for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
+                ClosePopup(contexts.popup(), popup, {}, true);
+        });
 }
 
 }  // namespace game

@@ -102,6 +102,11 @@ const ViewInput rebuy(ViewsLookup::ChallengeRebuyPopupViewName, [](Contexts& con
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::RebuyButton, [&] { Stay(contexts); });
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::CloseButton,
                [&] { PassOn(contexts, PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure); });
+    // It will be asked again on the way back to the road.
+    on.OnClick(ViewsLookup::ChallengeRebuyPopupView::BackButton, [&] {
+        contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+        ClosePopup(contexts.popup(), PopupAlias::ChallengeRebuy, {}, true);
+    });
 });
 
 const ViewInput areYouSure(ViewsLookup::ChallengeAreYouSurePopupViewName, [](Contexts& contexts,

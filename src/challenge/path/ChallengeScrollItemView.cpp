@@ -1,5 +1,7 @@
 #include "challenge/path/ChallengeScrollItemView.h"
 
+#include <cmath>
+
 #include "challenge/ChallengeState.h"
 #include "contexts/GameInfo.h"
 #include "engine/animation/Animator.h"
@@ -10,6 +12,7 @@
 #include "events/EventBadgeView.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardCard.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game {
@@ -26,6 +29,7 @@ const engine::ComponentClass ChallengeScrollItemView::type =
                                                {"board-name", &ChallengeScrollItemView::_boardNameText},
                                                {"bets", &ChallengeScrollItemView::_minBetTexts},
                                                {"progress", &ChallengeScrollItemView::_progress},
+                                               {"percentage", &ChallengeScrollItemView::_downloadPercentage},
                                                {"undiscovered", &ChallengeScrollItemView::_undiscovered}},
                                               {}, &ReactiveViewBase::type);
 
@@ -72,6 +76,7 @@ void ChallengeScrollItemView::UpdatedIcon() {
 void ChallengeScrollItemView::UpdateProgress() {
     const float progress = Download ? Download->Value : 0;
     _progress->value(progress);
+    _downloadPercentage->text(Format("{0}%", std::lround(100 * progress)));
     _progress->object().SetActive(StartLevel && StartLevel->BenchmarkId == _benchmark.Id && progress > 0 &&
                                   progress < 1);
 }

@@ -48,7 +48,7 @@ private:
     /// In colour and, for as long as it is locked, in grey.
     std::vector<engine::Ref<engine::Image>> _boardIconImages;
     engine::Ref<engine::Image> _boardBageIconImage;
-    engine::Ref<engine::Text> _boardNameText;
+    engine::Ref<engine::Text> _boardNameText, _downloadPercentage;
     /// On the sign, and on the button.
     std::vector<engine::Ref<engine::Text>> _minBetTexts;
     engine::Ref<engine::Slider> _progress;

@@ -1,14 +1,17 @@
 #include "app/Timers.h"
 #include "app/ToggleableFeature.h"
+#include "contexts/Achievements.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
 #include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
@@ -40,6 +43,13 @@ static void ResultFeature(ecs::Feature& result, Contexts& contexts) {
                   [&] { contexts.dI().soundManager()->PlayOnce(SoundOfVictory(popups), SoundGroup::SoundEffect); });
 }
 
+/// On a board with a ladder a victory may have won a prize. The server says so in its first answer after the match.
+static bool MayHavePrize(Contexts& contexts) {
+    const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
+    return contexts.achievements().hasCurrentBoardId() && player && contexts.gameplay().hasMatchResult() &&
+           contexts.gameplay().matchResult().WinnerId == player->playerInfo().Id;
+}
+
 static bool HasAchievement(Contexts& contexts) {
     const PopupEntity* progress = GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress);
     return IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved) ||
@@ -60,17 +70,27 @@ static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
     using enum EndMatchState;
     GameplayContext& gameplay = contexts.gameplay();
 
-    OnState(item, "EndMatchFlowShowAchievedPopupSystem", gameplay, Init,
-            [&] { gameplay.ReplaceEndMatchFlow(HasAchievement(contexts) ? ShowAchievedItem : QuestsReadyToCollect); });
+    auto& patience = item.Keep<engine::Subscription>();
+    const auto goOn = [&] {
+        if (IsIn(gameplay, Init))
+            gameplay.ReplaceEndMatchFlow(HasAchievement(contexts) ? ShowAchievedItem : QuestsReadyToCollect);
+    };
+    OnState(item, "EndMatchFlowShowAchievedPopupSystem", gameplay, Init, [&, goOn] {
+        if (HasAchievement(contexts) || !MayHavePrize(contexts)) return goOn();
+        patience = engine::Stage::current().After(1, goOn);
+    });
+    item.On("EndMatchFlowScoreReceivedSystem", contexts.popup(), {PopupMatcher::AchievementsScoreProgress()}, goOn);
     OnPopupClosed(item, "EndMatchFlowItemAchievedPopupClosedSystem", contexts, {PopupAlias::VirtualItemAchieved}, [&] {
         if (IsIn(gameplay, ShowAchievedItem)) gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
     });
     OnState(item, "EndMatchFlowItemAchievedPopupTimerStartSystem", gameplay, ShowAchievedItem,
             [&] { StartTimer(contexts.timers(), TimerName::WaitShowItemAchievedPopup, TimeSpan::FromSeconds(5)); });
     OnTimer(item, "EndMatchFlowItemAchievedPopupTimerEndSystem", contexts, TimerName::WaitShowItemAchievedPopup, [&] {
-        if (IsIn(gameplay, ShowAchievedItem) &&
-            !IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved))
-            gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
+        if (!IsIn(gameplay, ShowAchievedItem) ||
+            IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved))
+            return;
+        const bool isScoreTold = IsShowingNow(contexts.popup(), PopupAlias::AchievementProgress);
+        gameplay.ReplaceEndMatchFlow(isScoreTold ? ShowAchievedItem : QuestsReadyToCollect);
     });
 }
 

@@ -46,7 +46,8 @@ static void SignIn(Contexts& contexts, bool isSilent) {
         logins.InitiateLogin(types);
         return logins.preferredLoginType({});
     }
-    if (!isSilent) return LetThePlayerChoose(contexts);
+    // Who has played here as a guest is let in again.
+    if (!isSilent && active.empty()) return LetThePlayerChoose(contexts);
     std::vector<LoginType> types{LoginType::Guest};
     if (contexts.plugins().googleGameService()->isAllowedToAutoLogin()) types.push_back(LoginType::GoogleGameServices);
     logins.InitiateLogin(types);

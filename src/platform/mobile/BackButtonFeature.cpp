@@ -35,24 +35,14 @@ static bool IsPopupOpen(PopupContext& popups) {
     });
 }
 
-/// Each of the two questions leads to the other one. Who goes back leaves them open for another time.
-static bool LeaveChallengeQuestion(Contexts& contexts, PopupAlias popup) {
-    const auto questions = {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure};
-    if (!AreEquals(popup, questions)) return false;
-    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-    for (const PopupAlias question : questions) ClosePopup(contexts.popup(), question);
-    return true;
-}
-
 /// Nothing moves behind a message that must be answered first.
-static void ClosePopupInFront(Contexts& contexts) {
+static void ClosePopupInFront(PopupContext& popups) {
     for (const PopupLayer layer :
          {PopupLayer::Generic, PopupLayer::Higher, PopupLayer::Top, PopupLayer::DefaultPopup, PopupLayer::Back})
         for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>()) {
             const PopupAlias alias = popup->GetPopupAlias();
-            if (popup->GetPopupLayer() != layer || !IsShowingNow(contexts.popup(), alias) || !IsToClose(alias))
-                continue;
-            if (layer == PopupLayer::Higher || LeaveChallengeQuestion(contexts, alias)) return;
+            if (popup->GetPopupLayer() != layer || !IsShowingNow(popups, alias) || !IsToClose(alias)) continue;
+            if (layer == PopupLayer::Higher) return;
             if (auto* key = popup->object().GetComponentInChildren<BackKey>()) return key->Press();
         }
 }
@@ -100,7 +90,7 @@ void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
         if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
             return;
         if (IsPopupOpen(contexts.popup()))
-            ClosePopupInFront(contexts);
+            ClosePopupInFront(contexts.popup());
         else
             Leave(contexts);
     });

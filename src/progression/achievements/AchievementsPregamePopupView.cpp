@@ -77,7 +77,7 @@ private:
     void UpdatedLadder();
     void ShowTrigger(const achievements::TriggerComponent& trigger);
 
-    engine::Ref<engine::SceneObject> _ladder, _trigger;
+    engine::Ref<engine::SceneObject> _ladder, _waiting, _trigger;
     engine::Ref<engine::ScrollView> _scroll;
     engine::Subscription _scrolling;
     engine::Ref<engine::ScrollOptimizeView> _stages;
@@ -89,6 +89,7 @@ private:
 const engine::ComponentClass AchievementsPregamePopupView::type =
     engine::Describe<AchievementsPregamePopupView>("AchievementsPregamePopupView",
                                                    {{"ladder", &AchievementsPregamePopupView::_ladder},
+                                                    {"waiting", &AchievementsPregamePopupView::_waiting},
                                                     {"scroll", &AchievementsPregamePopupView::_scroll},
                                                     {"stages", &AchievementsPregamePopupView::_stages},
                                                     {"pedestal", &AchievementsPregamePopupView::_pedestal},
@@ -102,6 +103,7 @@ const engine::ComponentClass AchievementsPregamePopupView::type =
 void AchievementsPregamePopupView::UpdatedLadder() {
     _ladder->SetActive(static_cast<bool>(Ladder));
     _trigger->SetActive(static_cast<bool>(Ladder));
+    _waiting->SetActive(!Ladder);
     if (!Ladder) return;
     AchievementsContext& achievements = C().achievements();
     const AchievementsEntity* current = CurrentStage(achievements);
@@ -118,7 +120,8 @@ void AchievementsPregamePopupView::UpdatedLadder() {
                                      isCompleted        ? stage->benchmark().Points
                                      : stage == current ? score
                                                         : 0});
-        lanterns.push_back({stage->trigger().TriggerType, isCompleted});
+        // Of several stages of a kind the last counts here.
+        lanterns.insert(lanterns.begin(), {stage->trigger().TriggerType, isCompleted});
     }
     const float part = steps.size() > 1 ? place / static_cast<float>(steps.size() - 1) : 1;
     // When the rows have their places.

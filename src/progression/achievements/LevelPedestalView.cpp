@@ -3,6 +3,7 @@
 #include "contexts/GameInfo.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/LevelInfos.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
 #include "progression/achievements/AchievementsPedestalView.h"
 #include "progression/achievements/Ladder.h"
@@ -17,6 +18,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameInfoEntity, LobbyBoardComponent> Board{*this, &LevelPedestalView::Update, AddedOrRemoved};
+    DataGroup<GameInfoEntity, LevelInfoLockComponent> Locks{*this, &LevelPedestalView::Update, AddedOrRemoved};
     DataGroup<GameInfoEntity, ConfigComponent> Config{*this, &LevelPedestalView::Update};
     DataGroup<AchievementsEntity, achievements::PodiumIndicationComponent> Podium{*this, &LevelPedestalView::Update,
                                                                                   AddedOrRemoved};
@@ -30,7 +32,7 @@ private:
     /// A prize that is still to be shown is on its way here.
     bool IsOnItsWay(const std::string& board, UserVIType kind);
 
-    engine::Ref<engine::SceneObject> _podium, _highlight;
+    engine::Ref<engine::SceneObject> _podium, _highlight, _circle;
     engine::Ref<AchievementsPedestalView> _lanterns;
 };
 
@@ -38,6 +40,7 @@ const engine::ComponentClass LevelPedestalView::type =
     engine::Describe<LevelPedestalView>("LevelPedestalView",
                                         {{"podium", &LevelPedestalView::_podium},
                                          {"highlight", &LevelPedestalView::_highlight},
+                                         {"circle", &LevelPedestalView::_circle},
                                          {"lanterns", &LevelPedestalView::_lanterns}},
                                         {}, &ReactiveViewBase::type);
 
@@ -45,6 +48,9 @@ void LevelPedestalView::Update() {
     const std::string& board = object().GetComponentInParent<LobbyLevelIconListViewItem>()->ViewId;
     _podium->SetActive(IsAchievementsFeatureOn(C().gameInfo()));
     _highlight->SetActive(Board && !board.empty() && Board->HighlightBoardId == board);
+
+    const GameInfoEntity* level = GetLevelInfo(C().gameInfo(), board);
+    _circle->SetActive(level && !level->hasLevelInfoLock());
 
     std::vector<AchievementsPedestalView::Lantern> lanterns;
     for (const AchievementsEntity& entity :

@@ -32,7 +32,7 @@ bool IsAnyQuestReady(GameInfoContext& gameInfo);
 /// Leads through the lobby to a board that counts.
 void PlayQuest(Contexts& contexts, std::string_view key);
 void CollectQuest(Contexts& contexts, std::string_view key);
-/// Asks whether it can be replaced: CanReplaceQuest tells.
+/// Asks whether it can be replaced: CanReplaceQuest tells, for the quest that was asked for last.
 void AskToReplaceQuest(Contexts& contexts, std::string_view key);
 void ReplaceQuest(Contexts& contexts, std::string_view key);
 /// The player has changed their mind.

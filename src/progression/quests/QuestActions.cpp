@@ -84,33 +84,46 @@ void CollectQuest(Contexts& contexts, std::string_view key) {
 }
 
 void AskToReplaceQuest(Contexts& contexts, std::string_view key) {
-    Ask(contexts, CanReplaceQuestRequest(), [&, key = std::string(key)](const CanReplaceQuestData& answer) {
-        contexts.playerData().ReplaceCanReplaceQuest(key, answer.Success, answer.FreeReplacements,
-                                                     answer.FreeReplacementsLeft);
-    });
+    KeepQuests(contexts);
+    contexts.playerData().ReplaceReplaceQuestPressed(std::string(key));
 }
 
 void ReplaceQuest(Contexts& contexts, std::string_view key) {
     KeepQuests(contexts);
-    Ask(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
-        [&, key = std::string(key)](const ReplaceQuestData& answer) {
-            if (answer.Success && answer.Result) TakeQuests(contexts, *answer.Result, key);
-        });
+    AskAndWait(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
+               [&, key = std::string(key)](const std::shared_ptr<ReplaceQuestData>& answer) {
+                   if (answer && answer->Success && answer->Result)
+                       TakeQuests(contexts, *answer->Result, key);
+                   else
+                       ShowFailureBubble(contexts.popup());
+               });
 }
 
 void KeepQuests(Contexts& contexts) {
-    if (contexts.playerData().hasCanReplaceQuest()) contexts.playerData().RemoveCanReplaceQuest();
+    PlayerDataContext& player = contexts.playerData();
+    if (player.hasReplaceQuestPressed()) player.RemoveReplaceQuestPressed();
+    if (player.hasCanReplaceQuest()) player.RemoveCanReplaceQuest();
 }
 
-/// Who can't replace a quest today is told so for a moment.
+/// One question at a time. Who can't replace a quest today is told so for a moment.
 void QuestReplaceFeature(ecs::Feature& replace, Contexts& contexts) {
+    PlayerDataContext& player = contexts.playerData();
+    auto& isAsking = replace.Keep<bool>();
     auto& hiding = replace.Keep<engine::Subscription>();
-    replace.On("CanQuestReplaceSystem", contexts.playerData(), {PlayerDataMatcher::CanReplaceQuest()},
-               [&](const PlayerDataEntity& answer) {
-                   hiding.End();
-                   if (!answer.canReplaceQuest().Status)
-                       hiding = engine::Stage::current().After(3, [&] { KeepQuests(contexts); });
-               });
+    const auto take = [&](const std::shared_ptr<CanReplaceQuestData>& answer) {
+        isAsking = false;
+        if (!player.hasReplaceQuestPressed()) return;
+        if (!answer || answer->Status != "ok") {
+            KeepQuests(contexts);
+            return ShowFailureBubble(contexts.popup());
+        }
+        player.ReplaceCanReplaceQuest(answer->Success, answer->FreeReplacements, answer->FreeReplacementsLeft);
+        if (!answer->Success) hiding = engine::Stage::current().After(3, [&] { KeepQuests(contexts); });
+    };
+    replace.On("CanQuestReplaceSystem", player, {PlayerDataMatcher::ReplaceQuestPressed()}, [&, take] {
+        hiding.End();
+        if (!std::exchange(isAsking, true)) AskAndWait(contexts, CanReplaceQuestRequest(), take);
+    });
 }
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
@@ -43,10 +44,13 @@ const engine::ComponentClass QuestBarView::type =
                                     {"coins", &QuestBarView::_coins}},
                                    {}, &ReactiveViewBase::type);
 
-void QuestBarView::Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest) {
-    engine::SceneObject& copy = note.Copy(&board);
-    copy.GetComponent<QuestBarView>()->_place.emplace(quest);
-    copy.SetActive(true);
+QuestBarView& QuestBarView::Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest,
+                                float delay) {
+    auto& copy = *note.Copy(&board).GetComponent<QuestBarView>();
+    copy._place.emplace(quest);
+    copy._delay = delay;
+    copy.object().SetActive(true);
+    return copy;
 }
 
 bool QuestBarView::IsPinned(const engine::SceneObject& board, const GameInfoEntity& quest) {
@@ -60,8 +64,15 @@ bool QuestBarView::IsAnyLeaving(const engine::SceneObject& board) {
 
 static void Play(GameSoundKey sound) { Contexts::sharedInstance().sound().CreateEntity().AddPlaySound(sound); }
 
+void QuestBarView::ViewEnable() {
+    auto* look = object().GetComponent<engine::Animator>();
+    look->SetBool("waits", _delay > 0);
+    if (_delay > 0) _coming = engine::Stage::current().After(_delay, [look] { look->SetBool("waits", false); });
+}
+
 /// Nobody sees the rest of its way.
 void QuestBarView::ViewDisable() {
+    _coming.End();
     if (_isLeaving) object().Destroy();
 }
 
@@ -73,7 +84,9 @@ void QuestBarView::UpdatedQuests() {
         StartRoutine(Leave());
         return;
     }
-    Show(place->questInfo());
+    const QuestInfoComponent& quest = place->questInfo();
+    if (quest.Key != _quest.Key || quest.Progress > _quest.Progress || quest.Multiplier != _quest.Multiplier)
+        Show(quest);
 }
 
 /// Some quests aren't done on a board.
@@ -120,10 +133,10 @@ void QuestBarView::ShowProgress(const QuestInfoComponent& quest, bool isGrowing)
 static std::string Counted(int quests) { return Format("{0} QUEST{1}", quests, quests > 1 ? "S" : ""); }
 
 void QuestBarView::UpdatedAnswer() {
-    const bool isAsking = Answer && Answer->QuestKey == ViewId;
-    _confirmation->SetActive(isAsking);
-    _replace->interactable(!isAsking);
-    if (!isAsking) return;
+    const bool isPressed = Pressed && Pressed->QuestKey == ViewId;
+    _replace->interactable(!isPressed);
+    _confirmation->SetActive(isPressed && Answer);
+    if (!isPressed || !Answer) return;
     _choice->SetActive(Answer->Status);
     _message->text(Answer->Status ? Format("YOU CAN REPLACE ONLY\n{0}.", Counted(Answer->FreeReplacementsLeft))
                                   : Format("YOU CAN REPLACE ONLY\n{0} PER DAY.", Counted(Answer->FreeReplacements)));
@@ -143,6 +156,7 @@ engine::Routine QuestBarView::Leave() {
 }
 
 engine::Routine QuestBarView::PayOut() {
+    if (collected) collected();
     if (_quest.Multiplier > 1) {
         object().GetComponent<engine::Animator>()->SetTrigger("multiply");
         co_await engine::Seconds(.25);

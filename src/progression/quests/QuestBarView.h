@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "app/DataGroup.h"
@@ -24,13 +25,18 @@ class QuestBarView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    /// Pins a copy of the note to the board.
-    static void Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest);
+    /// Pins a copy of the note to the board, after some seconds; its place is kept from the beginning.
+    static QuestBarView& Pin(const engine::SceneObject& note, engine::SceneObject& board, GameInfoEntity& quest,
+                             float delay = 0);
     static bool IsPinned(const engine::SceneObject& board, const GameInfoEntity& quest);
     /// A note that is paying out keeps its place until then.
     static bool IsAnyLeaving(const engine::SceneObject& board);
 
+    /// Told when the quest has been collected.
+    std::function<void()> collected;
+
 private:
+    void ViewEnable() override;
     void ViewDisable() override;
     void UpdatedQuests();
     void UpdatedAnswer();
@@ -42,13 +48,17 @@ private:
 
     DataGroup<GameInfoEntity, QuestInfoComponent> Quests{*this, &QuestBarView::UpdatedQuests,
                                                          ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PlayerDataEntity, ReplaceQuestPressedComponent> Pressed{*this, &QuestBarView::UpdatedAnswer,
+                                                                      ecs::GroupEvent::AddedOrRemoved};
     DataGroup<PlayerDataEntity, CanReplaceQuestComponent> Answer{*this, &QuestBarView::UpdatedAnswer,
                                                                  ecs::GroupEvent::AddedOrRemoved};
 
     std::optional<ecs::WeakEntity> _place;
     /// As it was last.
     QuestInfoComponent _quest;
+    float _delay = 0;
     bool _isLeaving = false;
+    engine::Subscription _coming;
 
     engine::Ref<engine::Text> _title, _description, _progressText, _rewardAmount, _multiplier, _message;
     engine::Ref<engine::Slider> _progress;

@@ -5,6 +5,7 @@
 #include "contexts/GameInfo.h"
 #include "engine/scene/Stage.h"
 #include "gameinfo/OnConfig.h"
+#include "gameinfo/Quests.h"
 #include "progression/quests/ClassicQuests.h"
 
 namespace game {
@@ -36,8 +37,12 @@ void QuestFeature(ecs::Feature& quests, Contexts& contexts) {
             gameInfo.ReplaceQuestsConfig(popup->IsQuestsEnabled, popup->LevelUnlock);
         UpdateQuests(contexts, false);
     });
-    OnTimer(quests, "TopQuestTimerCompleteSystem", contexts, TimerName::TopQuest,
-            [&] { UpdateQuests(contexts, false); });
+    // Its time is up, even if the server is slow to say what follows. What is done may still be collected.
+    OnTimer(quests, "TopQuestTimerCompleteSystem", contexts, TimerName::TopQuest, [&] {
+        for (GameInfoEntity* quest : SortedQuests(gameInfo))
+            if (quest->questInfo().IsTop && !IsReadyToCollect(quest->questInfo())) quest->Destroy();
+        UpdateQuests(contexts, false);
+    });
     AddFeatures(quests, contexts, {QuestReplaceFeature, QuestProgressFeature});
 }
 

@@ -5,6 +5,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Quests.h"
 #include "popups/BriefPopups.h"
@@ -36,7 +37,7 @@ static void ShowNext(Contexts& contexts) {
         const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
         entity->Put(quest);
         news.Destroy();
-        if (quest.Progress == from || IsScoreWaiting(contexts)) continue;
+        if (quest.Progress == from || IsScoreWaiting(contexts) || !AreQuestsUnlocked(contexts.gameInfo())) continue;
         if (PopupEntity* popup = OpenPopup(popups, PopupAlias::QuestProgress))
             popup->AddProgressAction(key, from, quest.Progress);
     }
@@ -72,6 +73,7 @@ static void AwaitQuestsToCollectFeature(ecs::Feature& awaiting, Contexts& contex
 
 /// Says after a match how far its quests have come, and hands out what they bring.
 void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    auto& pause = progress.Keep<engine::Subscription>();
     const auto showNext = [&] { ShowNext(contexts); };
 
     progress.On("QuestProgressOpenPopupSystem", contexts.playerData(), {PlayerDataMatcher::QuestProgress()}, showNext);
@@ -79,7 +81,8 @@ void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     progress.On("CheckCanShowProgressSystem", contexts.gameInfo(), {GameInfoMatcher::QuestInfo()}, showNext);
     OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon}, showNext);
     progress.On("ShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, showNext);
-    OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress}, showNext);
+    OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress},
+                  [&, showNext] { pause = engine::Stage::current().After(1, showNext); });
     ClosePopupAfter(progress, "QuestProgressAutoClosePopupSystem", contexts, PopupAlias::QuestProgress, 2.5);
     progress.Add(AwaitQuestsToCollectFeature, contexts);
 }

@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-/// Deals the quests that are done, three at a time, until the player has collected all of them.
+/// Deals the quests that are done, three at a time and one after the other, until the player has collected all of them.
 class QuestsCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
@@ -33,13 +33,16 @@ private:
     /// Without any the popup waits for a moment: they may be on their way.
     engine::Routine Deal() {
         constexpr std::size_t pageSize = 3;
+        constexpr float pause = 1.5f;
         const auto isAnyReady = [] { return IsAnyQuestReady(C().gameInfo()); };
         co_await engine::Until(isAnyReady);
         while (isAnyReady()) {
             std::vector<GameInfoEntity*> quests = SortedQuests(C().gameInfo());
             std::erase_if(quests, [](const GameInfoEntity* quest) { return !IsReadyToCollect(quest->questInfo()); });
             quests.resize(std::min(quests.size(), pageSize));
-            for (GameInfoEntity* quest : quests) QuestBarView::Pin(*_template, *_notes, *quest);
+            float delay = .25f;
+            for (GameInfoEntity* quest : quests)
+                QuestBarView::Pin(*_template, *_notes, *quest, std::exchange(delay, delay + pause));
             co_await engine::Until([this] { return _notes->childCount() == 0; });
         }
         ClosePopup(C().popup(), GetPopupAlias(), *this);

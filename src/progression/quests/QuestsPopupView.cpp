@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
@@ -33,7 +34,12 @@ public:
     void HideConfirmations() { KeepQuests(C()); }
 
 private:
+    void ViewEnable() override {
+        _blocker->SetActive(false);
+        StartRoutine(AskAgain());
+    }
     void ViewDisable() override {
+        _blocking.End();
         KeepQuests(C());
         for (engine::SceneObject* note : _notes->children()) note->Destroy();
     }
@@ -45,25 +51,42 @@ private:
     engine::Routine PinNew() {
         co_await engine::Until([this] { return !QuestBarView::IsAnyLeaving(*_notes); });
         for (GameInfoEntity* quest : SortedQuests(C().gameInfo()))
-            if (!QuestBarView::IsPinned(*_notes, *quest)) QuestBarView::Pin(*_template, *_notes, *quest);
+            if (!QuestBarView::IsPinned(*_notes, *quest))
+                QuestBarView::Pin(*_template, *_notes, *quest).collected = [this] { Block(); };
+    }
+    /// While a note leaves, the others move.
+    void Block() {
+        _blocker->SetActive(true);
+        _blocking = engine::Stage::current().After(2.2, [this] { _blocker->SetActive(false); });
+    }
+    /// The list may have got lost.
+    engine::Routine AskAgain() {
+        while (true) {
+            co_await engine::Seconds(5);
+            if (SortedQuests(C().gameInfo()).empty()) UpdateQuests(C(), true);
+        }
     }
     void UpdatedInfo() {
         _info->SetActive(bool{Info});
         _notes->SetActive(!Info);
+        _more->SetActive(!Info);
     }
 
     DataGroup<GameInfoEntity, QuestInfoComponent> Quests{*this, &QuestPanelView::UpdatedQuests, AddedOrRemoved};
     DataGroup<GameFlowEntity, QuestInfoIsShown> Info{*this, &QuestPanelView::UpdatedInfo, AddedOrRemoved};
 
-    engine::Ref<engine::SceneObject> _template, _notes, _preloader, _info;
+    engine::Ref<engine::SceneObject> _template, _notes, _blocker, _preloader, _info, _more;
+    engine::Subscription _blocking;
 };
 
 const engine::ComponentClass QuestPanelView::type = engine::Describe<QuestPanelView>(
     "QuestPanelView",
     {{"template", &QuestPanelView::_template},
      {"notes", &QuestPanelView::_notes},
+     {"blocker", &QuestPanelView::_blocker},
      {"preloader", &QuestPanelView::_preloader},
-     {"info", &QuestPanelView::_info}},
+     {"info", &QuestPanelView::_info},
+     {"more", &QuestPanelView::_more}},
     {{"HideConfirmations", &QuestPanelView::HideConfirmations}}, &ReactiveViewBase::type);
 
 /// The shutters in front of the board: from which level on they are open, and what that costs before.

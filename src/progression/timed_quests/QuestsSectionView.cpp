@@ -2,6 +2,8 @@
 
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Screen.h"
 #include "progression/timed_quests/QuestCardView.h"
 
 namespace game {
@@ -14,11 +16,21 @@ public:
 
 private:
     void ViewEnable() override {
+        KeepClear();
         for (QuestCardView* card : _cards) card->object().SetActive(false);
     }
     void ViewDisable() override {
         _refreshing.End();
         ShowDone(false);
+    }
+
+    /// A long row begins and ends beside notches and rounded corners.
+    void KeepClear() {
+        constexpr float least = 35;
+        const engine::Screen& screen = engine::Screen::current();
+        engine::Insets& padding = _row->GetComponent<engine::HorizontalLayout>()->padding;
+        padding.left = std::max(least, screen.safeArea.x / screen.scale());
+        padding.right = std::max(least, (screen.width - screen.safeArea.right()) / screen.scale());
     }
 
     /// The cards hear of the same news in this frame.
@@ -27,10 +39,14 @@ private:
     }
 
     void Refresh() {
-        constexpr float pause = .075f;
+        constexpr float pause = .075f, away = .2f;
         if (std::ranges::any_of(_cards, &QuestCardView::isPayingOut)) return;
         const std::vector<const QuestsEntity*> quests = FindQuests();
         const bool isDone = _section == TimedQuestSection::Daily && std::ranges::all_of(quests, IsCompleted);
+        if (ClearOld(isDone ? std::vector<const QuestsEntity*>() : quests)) {
+            _refreshing = engine::Stage::current().After(away, [this] { Refresh(); });
+            return;
+        }
         ShowDone(isDone);
         while (_cards.size() < quests.size()) AddCard();
         for (std::size_t i = 0; i < _cards.size(); ++i) {
@@ -40,6 +56,18 @@ private:
             else if (const std::string& key = quests[i]->card().Key; key != card.ViewId || !card.object().activeSelf())
                 card.Show(key, pause * static_cast<float>(i + 1));
         }
+    }
+
+    /// Cards of other quests than these go before anything takes their place. Whether there were any.
+    bool ClearOld(const std::vector<const QuestsEntity*>& quests) {
+        bool isAny = false;
+        for (QuestCardView* card : _cards) {
+            const auto isShown = [card](const QuestsEntity* quest) { return quest->card().Key == card->ViewId; };
+            if (!card->object().activeSelf() || card->ViewId.empty() || std::ranges::any_of(quests, isShown)) continue;
+            card->Clear();
+            isAny = true;
+        }
+        return isAny;
     }
 
     static bool IsCompleted(const QuestsEntity* quest) {

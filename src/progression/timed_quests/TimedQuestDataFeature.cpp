@@ -70,7 +70,8 @@ static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
         Tell(contexts, SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}});
     };
 
-    seen.On("TQSendAcknowledgeSystem", quests, {QuestsMatcher::ActiveTab()}, [&, tell] {
+    // Also what comes into the open section at midnight.
+    seen.On("TQSendAcknowledgeSystem", quests, {QuestsMatcher::ActiveTab(), QuestsMatcher::Section()}, [&, tell] {
         QuestsEntity* section = quests.hasActiveTab() ? GetSection(quests, quests.activeTab().Type) : nullptr;
         if (!section || section->isAcknowledged()) return;
         tell(section->section().Section, QuestAcknowledgeType::Quests);

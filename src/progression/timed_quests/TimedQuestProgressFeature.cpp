@@ -32,9 +32,11 @@ static void OpenNext(Contexts& contexts) {
     if (GetPopupEntity(contexts.popup(), PopupAlias::TimedQuestProgress)) return;
     for (QuestsEntity& news : News(contexts.quests())) {
         if (!news.isReadyToShowProgress() || news.isReadyToDestroy()) continue;
+        news.isReadyToDestroy(true);
+        if (contexts.quests().isFeaturedLocked()) continue;
         if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::TimedQuestProgress))
             popup->Put(news.progressAction());
-        return news.isReadyToDestroy(true);
+        return;
     }
 }
 

@@ -25,6 +25,7 @@ private:
         QuestsContext& quests = C().quests();
         const bool isLocked = quests.isFeaturedLocked();
         _locked->SetActive(isLocked);
+        _open->SetActive(!isLocked);
         if (quests.hasLevelToUnlockFeature()) _level->text(Format("LEVEL {0}", quests.levelToUnlockFeature().Value));
         _news->SetActive(!isLocked &&
                          (HasNews(quests, TimedQuestSection::Daily) || HasNews(quests, TimedQuestSection::Weekly)));
@@ -35,7 +36,7 @@ private:
     DataGroup<QuestsEntity, QuestCardStateComponent> Cards{*this, &TimedQuestsLobbyButtonView::Update};
     DataGroup<QuestsEntity, AcknowledgedComponent> Seen{*this, &TimedQuestsLobbyButtonView::Update, AddedOrRemoved};
 
-    engine::Ref<engine::SceneObject> _locked, _news;
+    engine::Ref<engine::SceneObject> _locked, _open, _news;
     engine::Ref<engine::Text> _level;
 };
 
@@ -59,6 +60,7 @@ private:
 const engine::ComponentClass TimedQuestsLobbyButtonView::type =
     engine::Describe<TimedQuestsLobbyButtonView>("TimedQuestsLobbyButtonView",
                                                  {{"locked", &TimedQuestsLobbyButtonView::_locked},
+                                                  {"open", &TimedQuestsLobbyButtonView::_open},
                                                   {"level", &TimedQuestsLobbyButtonView::_level},
                                                   {"news", &TimedQuestsLobbyButtonView::_news}},
                                                  {}, &ReactiveViewBase::type);

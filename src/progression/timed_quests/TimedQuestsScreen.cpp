@@ -4,7 +4,9 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Quests.h"
 #include "engine/animation/Animator.h"
+#include "engine/render/Material.h"
 #include "engine/scene/Fields.h"
+#include "engine/ui/Graphic.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/CountdownView.h"
@@ -24,6 +26,7 @@ private:
         _tabs->SetBool("isDailySelected", !isWeekly);
         _daily->SetActive(Tab && !isWeekly);
         _weekly->SetActive(isWeekly);
+        _floor->number("_HSVAAdjust", isWeekly ? _weeklyHue : _dailyHue);
         _dailyTab->SetActive(GetSection(C().quests(), TimedQuestSection::Daily));
         _weeklyTab->SetActive(GetSection(C().quests(), TimedQuestSection::Weekly));
         _header->SetActive(bool{Sections});
@@ -35,6 +38,9 @@ private:
 
     engine::Ref<engine::Animator> _tabs;
     engine::Ref<engine::SceneObject> _daily, _weekly, _header, _dailyTab, _weeklyTab, _empty;
+    /// Each section has a floor of its own hue.
+    std::shared_ptr<engine::Material> _floor;
+    float _dailyHue = 0, _weeklyHue = 0;
 };
 
 /// The header of a section, with the time until it begins anew.
@@ -89,7 +95,10 @@ const engine::ComponentClass TimedQuestsScreenView::type =
                                              {"header", &TimedQuestsScreenView::_header},
                                              {"daily-tab", &TimedQuestsScreenView::_dailyTab},
                                              {"weekly-tab", &TimedQuestsScreenView::_weeklyTab},
-                                             {"empty", &TimedQuestsScreenView::_empty}},
+                                             {"empty", &TimedQuestsScreenView::_empty},
+                                             {"floor", &TimedQuestsScreenView::_floor},
+                                             {"daily-hue", &TimedQuestsScreenView::_dailyHue},
+                                             {"weekly-hue", &TimedQuestsScreenView::_weeklyHue}},
                                             {}, &ReactiveViewBase::type);
 const engine::ComponentClass TimedQuestTimerView::type =
     engine::Describe<TimedQuestTimerView>("TimedQuestTimerView",

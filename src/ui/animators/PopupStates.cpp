@@ -83,21 +83,9 @@ public:
     }
 };
 
-/// The spin wheel's animator has states of its own.
-class SpinWheelStateMachineBehaviour final : public engine::StateBehaviour {
-public:
-    void Enter(engine::Animator& animator, const engine::AnimatorState& state) override {
-        if (state.name == "Hide") MarkClosed(Place(PopupOf(animator)));
-    }
-    void Exit(engine::Animator& animator, const engine::AnimatorState& state) override {
-        if (state.name == "Show") MarkOpen(Place(PopupOf(animator)));
-    }
-};
-
 const engine::ComponentClass behaviours[] = {
     engine::Describe<PopupStateMachineBehaviour>("PopupStateMachineBehaviour"),
     engine::Describe<ClosePopupStateMachineBehaviour>("ClosePopupStateMachineBehaviour"),
-    engine::Describe<SpinWheelStateMachineBehaviour>("SpinWheelStateMachineBehaviour"),
 };
 
 }  // namespace

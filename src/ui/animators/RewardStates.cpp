@@ -1,10 +1,8 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
-#include "contexts/Gameplay.h"
 #include "contexts/VirtualItems.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
-#include "util/Logger.h"
 
 /// What waits until a reward, a prize or the dice have been shown.
 namespace game {
@@ -13,19 +11,6 @@ namespace {
 using engine::Animator, engine::AnimatorState, engine::StateBehaviour;
 
 Contexts& C() { return Contexts::sharedInstance(); }
-
-class DiceDropBehaviour final : public StateBehaviour {
-public:
-    void Enter(Animator&, const AnimatorState&) override { SetDropped(true); }
-    void Exit(Animator&, const AnimatorState&) override { SetDropped(false); }
-
-private:
-    static void SetDropped(bool isDropped) {
-        static const Logger logger(typeid(DiceDropBehaviour));
-        C().gameplay().isDiceDropped(isDropped);
-        logger.Debug("isDiceDropped: {0}", isDropped ? "true" : "false");
-    }
-};
 
 class BlessingItemStateMachineBehaviour final : public StateBehaviour {
 public:
@@ -43,7 +28,6 @@ public:
 };
 
 const engine::ComponentClass behaviours[] = {
-    engine::Describe<DiceDropBehaviour>("DiceDropBehaviour"),
     engine::Describe<BlessingItemStateMachineBehaviour>("BlessingItemStateMachineBehaviour"),
     engine::Describe<GenericCollectStateMachineBehaviour>("GenericCollectStateMachineBehaviour"),
 };

@@ -11,16 +11,16 @@ const engine::ComponentClass BubbleManager::type = engine::Describe<BubbleManage
 
 void BubbleManager::Show(const PopupEntity& request) {
     const BubbleAlias alias = request.showBubble().Alias;
-    BubbleViewBase *busy = nullptr, *free = nullptr;
+    BubbleViewBase *busy = nullptr, *idle = nullptr;
     for (BubbleViewBase* view : object().GetComponentsInChildren<BubbleViewBase>(true)) {
         if (view->Alias() != alias) continue;
-        const bool isFree = view->Single() || !view->object().activeSelf();
-        if (!isFree) view->End();
-        (isFree ? free : busy) = view;
+        const bool isIdle = view->Single() || !view->object().activeSelf();
+        if (!isIdle) view->End();
+        (isIdle ? idle : busy) = view;
     }
-    if (!free && busy) free = busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>();
-    if (!free) return Log().Warning("There is no bubble '{0}'", alias);
-    free->Activate(request);
+    if (!idle && busy) idle = busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>();
+    if (!idle) return Log().Warning("There is no bubble '{0}'", alias);
+    idle->Activate(request);
 }
 
 }  // namespace game

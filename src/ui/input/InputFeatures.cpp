@@ -46,13 +46,12 @@ static void MouseFeature(ecs::Feature& mouse, Contexts& contexts) {
     });
 }
 
-FeatureRules MouseEventFeature, GameStatsProfileFeature, InputBlockFeature, InputKeyboardFeature;
+FeatureRules GameStatsProfileFeature, InputBlockFeature, InputKeyboardFeature;
 
 /// What players do, apart from the elements of views: those stand beside their views, see ViewInput.
 void InputFeatures(ecs::Feature& features, Contexts& contexts) {
     InputContext& input = contexts.input();
 
-    features.Add(MouseEventFeature, contexts);
     // Lets the frames pass that BlockInput has asked for.
     features.On("InputBlockerSystem", input, {InputMatcher::InputBlocker()}, [](InputEntity& entity) {
         const InputBlockerComponent blocker = entity.inputBlocker();

@@ -39,15 +39,16 @@ TimeSpan CountdownView::Left() const {
 }
 
 void CountdownView::Update() {
+    const TimeSpan left = Left();
+    if (_urgent) _urgent->SetActive(left.totalSeconds() < _alertFrom);
     // A second that has begun counts.
-    const std::int64_t seconds = std::max<std::int64_t>(0, (Left().milliseconds + 999) / 1000);
+    const std::int64_t seconds = std::max<std::int64_t>(0, (left.milliseconds + 999) / 1000);
     if (std::exchange(_shown, seconds) == seconds) return;
     object().SetActive(seconds > 0);
     if (seconds == 0) return;
     static constexpr std::string (*formats[])(TimeSpan) = {FormatTimeSpan, FormatTimeSpanMSOnly, FormatTimeSpanDHMS,
                                                            FormatTimeSpanShortDHMS};
     _label->text(formats[static_cast<int>(_format)]({seconds * 1000}));
-    if (_urgent) _urgent->SetActive(seconds < _alertFrom);
 }
 
 }  // namespace game
