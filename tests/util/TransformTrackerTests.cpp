@@ -58,7 +58,7 @@ TEST_F(TransformTrackerTest, TheLastPlaceOnTheScreenCounts) {
 TEST_F(TransformTrackerTest, GoesOnToThePlaceThatIsLeft) {
     engine::SceneObject& first = Load(R"(
         <View><Object at="-70 30"><TransformTrackingTag tag="TopBarWalletCoin"/></Object></View>)");
-    tracker.RecalculatePosition();
+    for (const bool isOn : {false, true}) tracker.object().SetActive(isOn);
     ASSERT_EQ(hand.position().x, -65);
     first.SetActive(false);
     Frame();
