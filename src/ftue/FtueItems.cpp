@@ -31,6 +31,7 @@ void MarkFtueItemAsShown(Contexts& contexts, FtueActionType type) {
 void ShowFtueItemAgain(FtueContext& ftue, FtueActionType type) {
     FtueEntity* item = FindFtueItem(ftue, type);
     (item ? *item : ftue.CreateEntity()).ReplaceFtueItem(type, FtueItemType::Lobby, true);
+    ftue.isInterruptedByPlayer(false);
 }
 
 bool IsGameplayFtueRunning(FtueContext& ftue) {

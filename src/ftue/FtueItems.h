@@ -15,7 +15,7 @@ FtueEntity* FindFtueItem(FtueContext& ftue, FtueActionType type);
 bool NeedToShow(FtueContext& ftue, FtueActionType type);
 /// It doesn't come again, whether the server hears of it or not.
 void MarkFtueItemAsShown(Contexts& contexts, FtueActionType type);
-/// For one of the lobby, when it helps once more.
+/// For one of the lobby, when it helps once more: at once, whatever has been shown before.
 void ShowFtueItemAgain(FtueContext& ftue, FtueActionType type);
 /// Whether the player is being led through the first match.
 bool IsGameplayFtueRunning(FtueContext& ftue);
