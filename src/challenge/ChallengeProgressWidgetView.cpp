@@ -21,7 +21,8 @@ public:
 private:
     void UpdatedTimer() {
         for (engine::SceneObject* part : object().children()) part->SetActive(Timer->RemainingTime > 0);
-        _timerField->text(FormatTimeSpan(TimeSpan::FromSeconds(Timer->RemainingTime)));
+        const TimeSpan left = TimeSpan::FromSeconds(Timer->RemainingTime);
+        _timerField->text(_isShort ? FormatTimeSpanShortDHMS(left) : FormatTimeSpan(left));
     }
 
     void UpdatedProgress() {
@@ -33,13 +34,15 @@ private:
 
     engine::Ref<engine::Text> _timerField, _progressField;
     engine::Ref<engine::Slider> _progressSlider;
+    bool _isShort = false;
 };
 
 const engine::ComponentClass ChallengeProgressWidgetView::type = engine::Describe<ChallengeProgressWidgetView>(
     "ChallengeProgressWidgetView",
     {{"time", &ChallengeProgressWidgetView::_timerField},
      {"count", &ChallengeProgressWidgetView::_progressField},
-     {"bar", &ChallengeProgressWidgetView::_progressSlider, engine::Optional}},
+     {"bar", &ChallengeProgressWidgetView::_progressSlider, engine::Optional},
+     {"short", &ChallengeProgressWidgetView::_isShort}},
     {}, &ReactiveViewBase::type);
 
 }  // namespace

@@ -55,7 +55,7 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
     if (!end.WinnerId) return "It was called off, and your bet is back in your purse.";
     const bool hasWon = player && player->playerInfo().Id == end.WinnerId;
     return Format("{0}\n<size=20> \n</size><size=72><sprite=0> <b>{1}{2}</b></size>",
-                  hasWon ? "You have won!" : "You were away, and your opponent has won.", hasWon ? "+" : "−",
+                  hasWon ? "You have won!" : "You were away, and your opponent has won.", hasWon ? "+" : "-",
                   ToBalanceFormat(end.Coins));
 }
 

@@ -6,7 +6,6 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -24,7 +23,7 @@ void CheckerProgressView::UpdatedLead() {
     const Board board = GetBoard(C().gameplay());
     const int lead = board[Board::AllyOutIndex] + board[Board::EnemyOutIndex];
     if (lead != 0 && IsCheckerFeatureOn(C().gameInfo())) _panel->SetActive(true);
-    _text->text((lead > 0 ? "+" : "") + ToBalanceFormat(lead));
+    _text->text((lead > 0 ? "+" : "") + std::to_string(lead));
     _text->color(engine::FindColor(lead > 0 ? "lamp-amber" : "on-dark").value());
 }
 

@@ -7,7 +7,6 @@
 #include "match/Turns.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -27,7 +26,7 @@ void GameplayScreenForegroundView::Update() {
     _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
     _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
     const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
-    _multiplier->text("Double " + ToTimesFormat(2 << step));
+    _multiplier->text(Format("Double × {0}", 2 << step));
 }
 
 void GameplayScreenForegroundView::CloseDoublePrompt() {

@@ -25,7 +25,6 @@
 #include "util/CounterComponent.h"
 #include "util/Format.h"
 #include "util/Logger.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -66,7 +65,7 @@ void MatchResultPopupView::ViewEnable() {
     SetInteractAvailability(true);
 
     const MatchResultPopupComponent result = Result();
-    _score->text(ToScoreFormat(result.OpponentScore, result.PlayerScore));
+    _score->text(Format("{0}-{1}", result.OpponentScore, result.PlayerScore));
     _winType->text(WinType());
     _reason->text(Reason());
     _xp->text(Format("+{0} XP", result.Xp));
@@ -78,8 +77,8 @@ void MatchResultPopupView::ViewEnable() {
 std::string MatchResultPopupView::WinType() const {
     if (MatchIs(C().gameplay(), MatchStatus::GameClosed)) return "Called off, your bet is back";
     switch (Result().WinType) {
-        case MatchWinType::Gammon: return "Gammon ×2";
-        case MatchWinType::Backgammon: return "Backgammon ×3";
+        case MatchWinType::Gammon: return "Gammon X2";
+        case MatchWinType::Backgammon: return "Backgammon X3";
         default: return _normalWinType;
     }
 }

@@ -58,7 +58,7 @@ void UserTimerView::Halt() { engine::CancelTween(_tween); }
 
 void UserTimerView::ShowTime(double left, bool isShort) {
     _seconds->text(std::to_string(static_cast<int>(left)));
-    _clock->text(FormatTimeSpan(TimeSpan::FromSeconds(left)));
+    _clock->text(FormatTimeSpanMSOnly(TimeSpan::FromSeconds(left)));
     _lastSeconds->SetActive(isShort && !_isAgainstTheClock);
     const float alpha = _ring->alpha();
     _ring->color(engine::FindColor(isShort ? "garnet" : "white").value_or(engine::Color{1, 1, 1, 1}));

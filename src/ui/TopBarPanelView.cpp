@@ -53,8 +53,8 @@ void TopBarPanelView::UpdatedPlayerXpDeltaData() {
 }
 
 void TopBarPanelView::ShowTooltip(const PlayerXpDeltaComponent& delta) {
-    _toolTipLabel->text(Format("{0:N0} {0:experience point|experience points}\nto level {1}",
-                               delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
+    _toolTipLabel->text(
+        Format("{0} Experience points\nto level {1}", delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
 }
 
 void TopBarPanelView::UpdatedPlayer() {

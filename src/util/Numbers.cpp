@@ -2,16 +2,14 @@
 
 #include <cmath>
 
+#include "util/Format.h"
+
 namespace game {
 
-static std::uint64_t SizeOf(std::int64_t amount) {
-    return amount < 0 ? -static_cast<std::uint64_t>(amount) : static_cast<std::uint64_t>(amount);
-}
-
-static std::string Signed(std::int64_t amount, const std::string& size) { return (amount < 0 ? "−" : "") + size; }
+std::string ToXpFormat(int points) { return Format("{0:n0}", points); }
 
 std::string ToBalanceFormat(std::int64_t amount, bool withDollar) {
-    return Signed(amount, Format("{0}{1:n0}", withDollar ? "$" : "", SizeOf(amount)));
+    return Format("{0}{1:n0}", withDollar ? "$" : "", amount);
 }
 
 /// Seven digits count, and so 999,999,999 is already a billion.
@@ -37,11 +35,9 @@ static std::string Shorten(std::uint64_t amount, int unit = 0) {
 }
 
 std::string ToPriceFormat(std::int64_t amount, std::int64_t minValue) {
-    const std::uint64_t size = SizeOf(amount);
+    const std::uint64_t size = amount < 0 ? -static_cast<std::uint64_t>(amount) : static_cast<std::uint64_t>(amount);
     const bool isShort = minValue <= 0 || size >= static_cast<std::uint64_t>(minValue);
-    return Signed(amount, isShort ? Shorten(Rounded(size)) : Format("{0:n0}", size));
+    return (amount < 0 ? "-" : "") + (isShort ? Shorten(Rounded(size)) : Format("{0:n0}", size));
 }
-
-std::string ToScoreFormat(int left, int right) { return Format("{0} : {1}", left, right); }
 
 }  // namespace game

@@ -26,7 +26,13 @@ struct TimeSpan {
     friend constexpr auto operator<=>(const TimeSpan&, const TimeSpan&) = default;
 };
 
-/// What players read: "2d 15h", "2h 3m", or "4:55" in the last hour.
+/// "26:03:04": hours, minutes and seconds.
 std::string FormatTimeSpan(TimeSpan span);
+/// "03:04": minutes and seconds, without the hours.
+std::string FormatTimeSpanMSOnly(TimeSpan span);
+/// "1d 2h 3m", or "2h 3m 4s" on the last day.
+std::string FormatTimeSpanDHMS(TimeSpan span);
+/// "1d 2h ", "2h 3m ", or "03:04" in the last hour.
+std::string FormatTimeSpanShortDHMS(TimeSpan span);
 
 }  // namespace game

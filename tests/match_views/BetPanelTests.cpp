@@ -66,7 +66,7 @@ protected:
 };
 
 TEST_F(BetPanelTests, PagesTakeTurnsUntilThePlayerTurnsThemAndANewBetShowsAtOnce) {
-    const std::vector<std::string> pages{"2 : 0", "Bet 200", "Max bet 500", "2 : 0"};
+    const std::vector<std::string> pages{"2/0", "Bet 200", "Max bet 500", "2/0"};
     for (const std::string& page : pages) {
         Run(1.5);
         EXPECT_EQ(words->text(), page);

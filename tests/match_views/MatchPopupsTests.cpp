@@ -72,7 +72,7 @@ protected:
 TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
     gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);
     Win(MatchWinType::Gammon, 400);
-    EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0 : 2Gammon ×2");
+    EXPECT_EQ(TextOf("Score") + TextOf("WinType"), "0-2Gammon X2");
     EXPECT_EQ(TextOf("Coins/Amount"), "+200");
     EXPECT_EQ(TextOf("Wallet/Coins"), "4,600");
     Frames(50);
@@ -144,7 +144,7 @@ TEST_F(MatchPopupsTests, AnOfferTellsWhatItLeadsToAndTheTimeThatIsLeft) {
         return view->object().Find("Time")->GetComponent<engine::Slider>()->value();
     };
     EXPECT_NEAR(barAfter(5900), .5, .01);
-    EXPECT_EQ(TextOf("Seconds"), "0:05");
+    EXPECT_EQ(TextOf("Seconds"), "5 sec");
     EXPECT_EQ(barAfter(1900), 0) << "nobody can answer in the last moment";
 }
 

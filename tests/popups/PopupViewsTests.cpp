@@ -126,7 +126,7 @@ TEST_F(PopupViewsTests, WelcomeLeadsToTheFirstOrdinaryBoard) {
     PopupEntity& popup = Open(PopupAlias::Welcome);
     popup.AddWelcomBonusInfo(1000);
     Update(popup);
-    EXPECT_EQ(TextOf("Amount"), "1,000");
+    EXPECT_EQ(TextOf("Amount"), "1000");
     Press(ViewsLookup::WelcomePopupViewName, ViewsLookup::WelcomePopupView::GetWelcomeBonus);
     EXPECT_EQ(contexts.gameFlow().playBoardAction().Id, 7);
 }

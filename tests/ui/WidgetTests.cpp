@@ -53,13 +53,13 @@ TEST_F(WidgetTests, ACountdownIsThereUntilItsEnd) {
 
 TEST_F(WidgetTests, ACountdownFollowsItsTimer) {
     engine::SceneObject& object = Load(R"(
-<View><Text name="Time"><CountdownView label="." timer="Megabonus"/></Text></View>)");
+<View><Text name="Time"><CountdownView label="." timer="Megabonus" format="short"/></Text></View>)");
     engine::SceneObject& time = *object.Find("Time");
     EXPECT_FALSE(time.activeSelf());
     StartTimer(contexts.timers(), TimerName::Megabonus, TimeSpan::FromSeconds(26 * 3600));
     Frame();
     EXPECT_TRUE(time.activeSelf());
-    EXPECT_EQ(time.GetComponent<engine::Text>()->text(), "1d 2h");
+    EXPECT_EQ(time.GetComponent<engine::Text>()->text(), "1d 2h ");
     CompleteTimer(contexts.timers(), TimerName::Megabonus);
     Frame();
     EXPECT_FALSE(time.activeSelf());
@@ -146,7 +146,7 @@ TEST_F(WidgetTests, WhatWasWonFliesToItsCounter) {
     std::string told;
     panel.GetComponent<UIView_InfoPanel>()->InitAsReward(25, view.Find("Counter")->transform(), nullptr,
                                                          [&] { told += "confirmed"; });
-    EXPECT_EQ(panel.Find("Text")->GetComponent<engine::Text>()->text(), "Collect ×25");
+    EXPECT_EQ(panel.Find("Text")->GetComponent<engine::Text>()->text(), "Collect 25X");
     panel.Find("Button")->GetComponent<engine::Button>()->Click();
     EXPECT_EQ(told, "confirmed");
     Frame();

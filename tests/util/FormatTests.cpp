@@ -37,8 +37,8 @@ TEST(Format, WritesNumbers) {
 }
 
 TEST(Format, WritesAmountsForPlayers) {
-    EXPECT_EQ(ToBalanceFormat(999) + ToBalanceFormat(-1234567), "999−1,234,567");
-    EXPECT_EQ(ToTimesFormat(2) + ToTimesFormat(1.1f), "×2×1.1");
+    EXPECT_EQ(ToXpFormat(999), "999");
+    EXPECT_EQ(ToXpFormat(1234567), "1,234,567");
     EXPECT_EQ(ToBalanceFormat(12'345'678'901, true), "$12,345,678,901");
 
     const std::pair<std::int64_t, const char*> prices[] = {
@@ -63,7 +63,7 @@ TEST(Format, WritesAmountsForPlayers) {
     for (const auto& [amount, text] : prices) EXPECT_EQ(ToPriceFormat(amount), text) << amount;
     EXPECT_EQ(ToPriceFormat(1500, 1000), "1.500K");
     EXPECT_EQ(ToPriceFormat(0, 0), "0K");
-    EXPECT_EQ(ToPriceFormat(std::numeric_limits<std::int64_t>::min()), "−9,223,372T");
+    EXPECT_EQ(ToPriceFormat(std::numeric_limits<std::int64_t>::min()), "-9,223,372T");
 }
 
 TEST(Format, WritesMoments) {
@@ -77,9 +77,24 @@ TEST(Format, WritesMoments) {
 }
 
 TEST(Format, WritesSpansOfTime) {
-    const std::pair<int, const char*> cases[] = {
-        {0, "0:00"}, {245, "4:05"}, {3 * 3600 + 5, "3h 0m"}, {86400, "1d 0h"}, {4 * 86400 + 4 * 3600 + 123, "4d 4h"}};
-    for (const auto& [seconds, text] : cases) EXPECT_EQ(FormatTimeSpan(TimeSpan::FromSeconds(seconds)), text);
+    struct Case {
+        int days, hours, minutes, seconds;
+        const char *full, *minutesOnly, *long_, *short_;
+    };
+    const Case cases[] = {
+        {0, 0, 0, 0, "00:00:00", "00:00", "0s", "00:00"},
+        {0, 0, 4, 5, "00:04:05", "04:05", "4m 5s", "04:05"},
+        {0, 3, 0, 5, "03:00:05", "00:05", "3h 0m 5s", "3h 0m "},
+        {1, 0, 0, 0, "24:00:00", "00:00", "1d 0h 0m", "1d 0h "},
+        {4, 4, 2, 3, "100:02:03", "02:03", "4d 4h 2m", "4d 4h "},
+    };
+    for (const Case& c : cases) {
+        const auto span = TimeSpan::FromSeconds(((c.days * 24 + c.hours) * 60 + c.minutes) * 60 + c.seconds);
+        EXPECT_EQ(FormatTimeSpan(span), c.full);
+        EXPECT_EQ(FormatTimeSpanMSOnly(span), c.minutesOnly);
+        EXPECT_EQ(FormatTimeSpanDHMS(span), c.long_);
+        EXPECT_EQ(FormatTimeSpanShortDHMS(span), c.short_);
+    }
 }
 
 }  // namespace game

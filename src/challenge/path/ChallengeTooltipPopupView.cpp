@@ -44,7 +44,7 @@ private:
         _items->SetActive(!items.empty());
         _separator->SetActive(coins > 0 && !items.empty());
         const bool isOne = items.size() == 1;
-        _itemsAmount->text(ToTimesFormat(isOne ? items[0]->PrizeAmount : items.size()));
+        _itemsAmount->text("x" + std::to_string(isOne ? items[0]->PrizeAmount : items.size()));
         _item->Show(isOne ? items[0]->PrizeUrl : "");
     }
 

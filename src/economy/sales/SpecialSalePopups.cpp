@@ -83,7 +83,7 @@ private:
         _was->SetActive(coins && coins->CrossAmount > 0);
         _more->SetActive(coins && coins->Discount > 0);
         if (coins) {
-            _coins->text(Format("{0} {1:COIN|COINS}", ToBalanceFormat(coins->Amount), coins->Amount));
+            _coins->text(ToBalanceFormat(coins->Amount) + " COINS");
             _wasText->text(ToBalanceFormat(coins->CrossAmount));
             _moreText->text(ToPriceFormat(coins->Discount, 1000));
         }
@@ -91,7 +91,7 @@ private:
         _item->SetActive(thing);
         if (!thing) return;
         _itemImage->Show(thing->Image);
-        _itemText->text(Format("{0} {0:GAME|GAMES}", thing->Amount));
+        _itemText->text(Format("{0} GAMES", thing->Amount));
     }
 
     engine::Ref<engine::Text> _coins, _wasText, _moreText, _itemText;

@@ -56,7 +56,7 @@ public:
         for (engine::Text* text : {_amount.get(), _greatest.get()}) text->text(ToBalanceFormat(prize.Amount));
         _amount->object().SetActive(!isGreatest);
         _greatest->object().SetActive(isGreatest);
-        _thingAmount->text(ToTimesFormat(prize.Amount));
+        _thingAmount->text(Format("x {0}", prize.Amount));
         _thingPicture->Show(prize.Url);
     }
 
@@ -251,13 +251,13 @@ private:
         _prizePicture->Show(kind == SpinWheelItemType::Coins ? "" : prize.Url);
         _prizeText->text(kind == SpinWheelItemType::Coins     ? ToBalanceFormat(prize.Amount)
                          : kind == SpinWheelItemType::Package ? "Package"
-                                                              : ToTimesFormat(prize.Amount));
+                                                              : Format("x {0}", prize.Amount));
         const std::int64_t ofDays = BonusOfDays(result), ofFriends = result.BonusPerFriend * result.TotalFriends;
         _days->SetActive(result.DaysInARow > 0);
         _daysTitle->text(Format("{0} {0:day|days} in a row", result.DaysInARow));
         _daysText->text(ToBalanceFormat(ofDays));
         _friends->SetActive(result.TotalFriends > 0);
-        _friendsText->text(Format("{0} × {1} = {2}", ToBalanceFormat(result.BonusPerFriend),
+        _friendsText->text(Format("{0}x{1}={2}", ToBalanceFormat(result.BonusPerFriend),
                                   ToBalanceFormat(result.TotalFriends), ToBalanceFormat(ofFriends)));
         _invitation->SetActive(result.TotalFriends == 0 && !popup.isPendingExtraSpinWheel() &&
                                IsEarnCoinsFeatureOn(C().gameInfo()));

@@ -43,7 +43,7 @@ private:
         const std::int64_t missing = popup.notEnoughCoins().CoinsRequired - Coins(C().playerData());
         _title->text(Format("{0} {1:coin|coins}", ToBalanceFormat(missing), missing));
         _amount->text(ToBalanceFormat(offer.Amount));
-        _button->text(Format("Buy for {0}", LocalizedPrice(C().social(), offer.Price)));
+        _button->text(Format("buy | {0}", LocalizedPrice(C().social(), offer.Price)));
         _first->SetActive(offer.Icons.size() > 0);
         _second->SetActive(offer.Icons.size() > 1);
         if (const StoreItemResourcesComponent* pictures = FindStoreItemPictures(C().gameResources(), offer.Id)) {

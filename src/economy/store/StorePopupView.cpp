@@ -31,6 +31,12 @@ engine::Color GetColor(int rgb) {
             static_cast<float>(rgb & 255) / 255};
 }
 
+/// The cents stand smaller and higher.
+std::string ToPrice(float amount) {
+    const std::int64_t cents = std::llrint(static_cast<double>(amount) * 100);
+    return Format("{0}<size=90%><voffset=0.6em>.{1:D2}</voffset><size=100%>", ToPriceFormat(cents / 100), cents % 100);
+}
+
 /// One package of the store; its ViewId is the package's id.
 class StorePopupItemView final : public ViewBase {
 public:
@@ -42,7 +48,7 @@ public:
         _coins->sprite(coins);
         _count->text(ToBalanceFormat(item.Amount));
         _count->color(GetColor(store.CoinsAmountColor));
-        _price->text(Format("{0:N2}", GetLocalizedPrice(C().social(), item.Price)));
+        _price->text(ToPrice(GetLocalizedPrice(C().social(), item.Price)));
         _price->color(GetColor(store.PriceColor));
         _currency->text(GetLocalizedCurrency(C().social()));
         _currency->color(GetColor(store.PriceColor));

@@ -11,8 +11,10 @@ float VaultFill(const VaultInfoComponent& vault) {
 
 bool IsFull(const VaultInfoComponent& vault) { return vault.Progress >= vault.Capacity; }
 
-std::string VaultTime(const TimeToVaultExpireComponent& time) {
-    return FormatTimeSpan(TimeSpan::FromSeconds(std::max(0., static_cast<double>(time.TimeLeft))));
+std::string VaultTime(const TimeToVaultExpireComponent& time, bool isShort) {
+    if (time.TimeLeft <= 0) return "0s";
+    const TimeSpan left = TimeSpan::FromSeconds(static_cast<double>(time.TimeLeft));
+    return isShort ? FormatTimeSpanShortDHMS(left) : FormatTimeSpanDHMS(left);
 }
 
 }  // namespace game

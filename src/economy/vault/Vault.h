@@ -12,6 +12,6 @@ struct VaultInfoComponent;
 float VaultFill(const VaultInfoComponent& vault);
 bool IsFull(const VaultInfoComponent& vault);
 /// "1d 2h 3m" until its end, or "1d 2h"; "0s" when its time is up.
-std::string VaultTime(const TimeToVaultExpireComponent& time);
+std::string VaultTime(const TimeToVaultExpireComponent& time, bool isShort = false);
 
 }  // namespace game

@@ -65,7 +65,7 @@ private:
 
     void UpdatedTime() {
         _timer->SetActive(bool{Time});
-        if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>()));
+        if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>(), true));
     }
 
     engine::Ref<engine::SceneObject> _button, _timer;

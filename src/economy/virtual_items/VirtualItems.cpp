@@ -10,7 +10,6 @@
 #include "contexts/VirtualItems.h"
 #include "gameinfo/PlayerInfos.h"
 #include "util/Enum.h"
-#include "util/Numbers.h"
 #include "util/Texts.h"
 
 namespace game {
@@ -28,7 +27,7 @@ const VirtualStoreItemResourceComponent* FindItemIcon(GameResourcesContext& reso
     return nullptr;
 }
 
-std::string ToUsesFormat(int uses) { return uses < 10 ? ToTimesFormat(uses) : std::to_string(uses); }
+std::string ToUsesFormat(int uses) { return (uses < 10 ? "X" : "") + std::to_string(uses); }
 
 std::string BundleNameOf(const VirtualItemComponent& item) {
     return boost::to_lower_copy(ToText(item.Category)) + (item.IsPermanent ? "/permanent/" : "/") +

@@ -21,7 +21,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
-#include "util/Numbers.h"
 #include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
@@ -59,7 +58,7 @@ private:
         // Of coins there is one picture for all.
         _prizeImage->Show(areCoins ? "" : prize.PrizeUrl);
         _badge->SetActive(!areCoins);
-        _badgeCount->text(ToTimesFormat(prize.PrizeAmount));
+        _badgeCount->text(Format("X{0}", prize.PrizeAmount));
     }
 
     engine::Ref<engine::SceneObject> _completed, _current, _ahead, _progress, _prize, _badge;
@@ -137,7 +136,7 @@ private:
             triggers.push_back({trigger, C().breakTheBoard().triggerIcon().TriggerIconUrl});
         _triggers->InitScrollItems<BreakTheBoardDescriptionTriggerItem>(std::move(triggers));
     }
-    void UpdatedTimer() { _timeLeft->text(FormatTimeSpan(Timer->Value)); }
+    void UpdatedTimer() { _timeLeft->text(FormatTimeSpanDHMS(Timer->Value)); }
 
     engine::Ref<engine::Image> _place, _cracks;
     engine::Ref<engine::ScrollView> _scroll;

@@ -22,7 +22,6 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
-#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -94,7 +93,7 @@ void BTBPromotionEndedPopupView::DesignItem(const breaktheboard::BenchmarkPrizeS
     // Of coins there is one picture for all.
     _rewardImage->Show(areCoins ? "" : prize.PrizeUrl);
     _counter->SetActive(!areCoins);
-    _counterText->text(ToTimesFormat(prize.PrizeAmount));
+    _counterText->text(Format("X{0}", prize.PrizeAmount));
     _prizeAnimator->SetBool("Show", true);
 }
 

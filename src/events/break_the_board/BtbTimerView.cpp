@@ -24,7 +24,7 @@ private:
         const std::string& board = object().GetComponentInParent<LobbyLevelIconListViewItem>()->ViewId;
         const bool isBreaking = CurrentBenchmark && CurrentBenchmark->Status != BreakTheBoardStatus::BreakTheBoard;
         _mark->SetActive(Timer && isBreaking && IsBtb(C().breakTheBoard(), board));
-        if (Timer) _time->text(FormatTimeSpan(Timer->Value));
+        if (Timer) _time->text(FormatTimeSpanShortDHMS(Timer->Value));
     }
 
     engine::Ref<engine::SceneObject> _mark;

@@ -101,8 +101,8 @@ public:
 
     void UpdateInfo(const CheckerBenefit& benefit) {
         const bool isOnce = benefit.Type == CheckerBenefitType::OneTimeReward;
-        _multiplierText->text(isOnce ? ToBalanceFormat(static_cast<std::int64_t>(benefit.Amount)) + " coins"
-                                     : ToTimesFormat(benefit.Amount) + " multiplier");
+        _multiplierText->text(isOnce ? ToBalanceFormat(static_cast<std::int64_t>(benefit.Amount)) + " Coins"
+                                     : Format("x{0} Multiplier", benefit.Amount));
         _descriptionText->text(benefit.Description);
         _iconImage->sprite(engine::Sprite::Find("benefits/" + ToText(benefit.Type)));
     }

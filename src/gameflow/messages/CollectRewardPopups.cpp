@@ -67,7 +67,7 @@ private:
         // Of coins there is one picture for all.
         _picture->Show(areCoins ? "" : reward.ImageUrl);
         _badges->SetActive(!areCoins);
-        _count->text(ToTimesFormat(reward.Amount));
+        _count->text(Format("X{0}", reward.Amount));
         _counter->SetActive(!reward.IsPermanent);
         _endless->SetActive(reward.IsPermanent);
         _progress->text(ProgressOf(reward.MessageId));

@@ -80,7 +80,7 @@ void BetScorePanelView::Show() {
         _dots->children()[i]->Find("Won")->SetActive(i == static_cast<std::size_t>(page));
     switch (page) {
         case BetScoreItemType::Score:
-            return _words->text(_bet > 0 ? ToScoreFormat(Score(C().opponentData()), Score(C().playerData())) : "");
+            return _words->text(_bet > 0 ? Format("{0}/{1}", Score(C().opponentData()), Score(C().playerData())) : "");
         case BetScoreItemType::CurrBet: return _words->text(Format("Bet {0}", ToPriceFormat(_bet)));
         case BetScoreItemType::MaxBet: return _words->text(Format("Max bet {0}", ToPriceFormat(_maxBet)));
     }

@@ -84,7 +84,7 @@ private:
         if (!gameplay.hasDoubleOrNothingBet() || !gameplay.hasDoubleOrNothingResult()) return;
         const std::int64_t stake = gameplay.doubleOrNothingBet().Coins;
         const bool isWin = gameplay.doubleOrNothingResult().IsWin;
-        _title->text(isWin ? "You won!" : "Not this time");
+        _title->text(isWin ? "You won!" : "You lost!");
         _words->text(isWin ? "It's all yours:" : "It goes to the house:");
         _coins->CountTo(isWin ? stake : -stake, 0);
         if (isWin) _coins->CountTo(2 * stake, counting);

@@ -14,7 +14,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/TimeSpan.h"
 
 namespace game {
 
@@ -69,7 +68,7 @@ void TimedDoublePopupView::UpdatedGameTimer() {
     if (!board || !IsMoveBy(C().gameplay(), _side) || GameTimer->TimeLeft < 0) return;
     const auto left = static_cast<int>(GameTimer->TimeLeft / 1000);
     if (left == std::exchange(_secondsLeft, left)) return;
-    _time->text(FormatTimeSpan(TimeSpan::FromSeconds(left)));
+    _time->text(Format("{0} sec", left));
     const float from = _timeBar->value();
     const float to = left > 1 ? static_cast<float>(left / board->TimeForMove.totalSeconds()) : 0;
     engine::CancelTween(_tween);
@@ -94,7 +93,7 @@ void DoubleOfferPopupView::ShowPlayers() {
     for (const GameplayEntity& entity : C().gameplay().GetGroup(GameplayMatcher::PipCounter()).entities()) {
         const PipCounterComponent& pips = entity.pipCounter();
         engine::Text& label = pips.GameplayPlayerType == GameplayPlayerType::Player ? *_playerPips : *_opponentPips;
-        label.text(Format("<b>{0}</b> {0:pip|pips}", pips.CounterValue));
+        label.text(Format("<b>{0}</b> pips", pips.CounterValue));
     }
     for (const GameInfoEntity& entity : C().gameInfo().GetGroup(GameInfoMatcher::PlayerInfo()).entities()) {
         const PlayerInfoComponent& player = entity.playerInfo();

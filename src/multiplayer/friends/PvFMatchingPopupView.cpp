@@ -29,7 +29,7 @@ void PvFMatchingPopupView::UpdatedInviteCode() {
 
 void PvFMatchingPopupView::UpdatedWait() {
     const bool isRunning = Wait.Get<TimerState>().Value == TimerStatus::Running;
-    _timerText->text(isRunning ? FormatTimeSpan(Wait->Value) : "--:--");
+    _timerText->text(isRunning ? FormatTimeSpanMSOnly(Wait->Value) : "--:--");
 }
 
 static void CopyCode(Contexts& contexts) {

@@ -14,7 +14,6 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -40,7 +39,7 @@ private:
         _description->text(coupon.DescriptionText);
         _button->text(coupon.ButtonText);
         _itemText->text(coupon.ItemText);
-        _amount->text(ToBalanceFormat(coupon.Amount));
+        _amount->text(std::to_string(coupon.Amount));
         _item->sprite(pictures.ItemSprite);
         _item->object().SetActive(coupon.IsNew && pictures.ItemSprite);
         _itemText->object().SetActive(coupon.IsNew && !pictures.ItemSprite);

@@ -109,7 +109,7 @@ void QuestBarView::Show(const QuestInfoComponent& quest) {
     _icon->Show(quest.IconUrl);
     _gold->SetActive(quest.Color == QuestColor::Gold);
     _seal->SetActive(quest.Multiplier > 1);
-    _multiplier->text(ToTimesFormat(quest.Multiplier));
+    _multiplier->text(Format("X{0}", quest.Multiplier));
     _time->SetActive(quest.IsTop && quest.SecondsRemain > 0);
     _play->SetActive(!isReady && IsPlayed(quest));
     _collect->object().SetActive(isReady);
@@ -129,7 +129,8 @@ void QuestBarView::ShowProgress(const QuestInfoComponent& quest, bool isGrowing)
     engine::StartTween(_progress->object(), {{.5f, grow}});
 }
 
-static std::string Counted(int quests) { return Format("{0} {0:QUEST|QUESTS}", quests); }
+/// "QUEST", "QUESTS"
+static std::string Counted(int quests) { return Format("{0} QUEST{1}", quests, quests > 1 ? "S" : ""); }
 
 void QuestBarView::UpdatedAnswer() {
     const bool isPressed = Pressed && Pressed->QuestKey == ViewId;

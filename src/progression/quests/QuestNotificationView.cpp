@@ -6,7 +6,6 @@
 #include "progression/quests/ClassicQuests.h"
 #include "ui/widgets/CountdownView.h"
 #include "util/Format.h"
-#include "util/Numbers.h"
 
 /// What the lobby shows of the quests.
 namespace game {
@@ -51,7 +50,7 @@ private:
     void UpdatedQuestsMultiplier() {
         _panel->SetActive(bool{QuestsMultiplier});
         if (!QuestsMultiplier) return;
-        _multiplier->text("Quests " + ToTimesFormat(QuestsMultiplier->Value));
+        _multiplier->text(Format("Quests ×{0}", QuestsMultiplier->Value));
         _countdown->CountTo(QuestsMultiplier->End);
     }
 

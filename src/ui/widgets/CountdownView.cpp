@@ -9,10 +9,16 @@
 
 namespace game {
 
+static engine::EnumNames EnumTypeOf(CountdownView::Format) {
+    static constexpr engine::EnumNames::Member members[] = {{0, "clock"}, {1, "minutes"}, {2, "long"}, {3, "short"}};
+    return {members};
+}
+
 const engine::ComponentClass CountdownView::type =
     engine::Describe<CountdownView>("CountdownView", {{"label", &CountdownView::_label},
                                                       {"urgent", &CountdownView::_urgent, engine::Optional},
                                                       {"timer", &CountdownView::_timer},
+                                                      {"format", &CountdownView::_format},
                                                       {"alert-from", &CountdownView::_alertFrom}});
 
 void CountdownView::CountTo(DateTime end) {
@@ -40,7 +46,9 @@ void CountdownView::Update() {
     if (std::exchange(_shown, seconds) == seconds) return;
     object().SetActive(seconds > 0);
     if (seconds == 0) return;
-    _label->text(FormatTimeSpan({seconds * 1000}));
+    static constexpr std::string (*formats[])(TimeSpan) = {FormatTimeSpan, FormatTimeSpanMSOnly, FormatTimeSpanDHMS,
+                                                           FormatTimeSpanShortDHMS};
+    _label->text(formats[static_cast<int>(_format)]({seconds * 1000}));
 }
 
 }  // namespace game

@@ -6,7 +6,6 @@
 #include "engine/ui/Text.h"
 #include "ui/particles/ParticleMagnet.h"
 #include "util/Format.h"
-#include "util/Numbers.h"
 
 namespace game {
 
@@ -38,7 +37,7 @@ void UIView_InfoPanel::InitAsReward(int reward, engine::Transform& resourceCount
                                     std::function<void()> confirm) {
     _resourceView->object().SetActive(true);
     _resourceView->sprite(std::move(resource));
-    Init(_collectHeader, "Collect " + ToTimesFormat(reward),
+    Init(_collectHeader, Format("Collect {0}X", reward),
          [this, reward, confirm = std::move(confirm), counter = engine::Ref(resourceCounter)] {
              if (confirm) confirm();
              // Beside the panel, which goes at once.

@@ -52,7 +52,7 @@ void XpProgressBarWithLevel::AnimateProgress() {
 
 void XpProgressBarWithLevel::Show(const Progress& progress) {
     _playerLevel->text(std::to_string(progress.level));
-    _playerXp->text(Format(StringFormats::XpFormat, ToBalanceFormat(progress.xp), ToBalanceFormat(progress.largest)));
+    _playerXp->text(Format(StringFormats::XpFormat, ToXpFormat(progress.xp), ToXpFormat(progress.largest)));
     _xpBar->value(progress.share());
 }
 
