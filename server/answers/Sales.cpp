@@ -198,7 +198,7 @@ static const ConfigPart config([](Call& call, ConfigSignature&) {
 static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {
     if (WalletOf(player).Coins < emptyPurse)
         Announce(server, player, forEmptyPurses);
-    else if (result.isWon && result.winType != MatchWinType::Normal)
+    else if (result.isWon && result.winType != MatchWinType::Normal && !IsFirstEvening(player))
         Announce(server, player, forGammons);
     else
         return;
@@ -206,7 +206,7 @@ static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& p
 });
 
 void OfferAtLevelUp(PracticeServer& server, Player& player) {
-    if (IsOn(server, "sales")) Announce(server, player, forNewLevels);
+    if (IsOn(server, "sales") && !IsFirstEvening(player)) Announce(server, player, forNewLevels);
 }
 
 }  // namespace game::practice

@@ -78,9 +78,7 @@ static bool HasWon(ChallengeContext& challenge) {
 static bool IsIdle(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (gameFlow.hasStartLevel()) return false;
-    if (IsIn(gameFlow, GameState::Lobby))
-        return IsChallengeFeatureOn(contexts.gameInfo()) && !gameFlow.isBackToLobbyInProgress() &&
-               !gameFlow.isAppLaunchInProgress();
+    if (IsIn(gameFlow, GameState::Lobby)) return IsChallengeFeatureOn(contexts.gameInfo()) && IsLobbyQuiet(gameFlow);
     const bool isReturning = gameFlow.hasBackToChallengeFlow() && IsNotIn(gameFlow, BackToChallengeState::Ended);
     return IsIn(gameFlow, GameState::Challenge) && !isReturning;
 }

@@ -49,10 +49,12 @@ static bool MustBuyCoins(Contexts& contexts) {
     return cheapest && player.wallet().Coins < cheapest->levelInfo().Bet;
 }
 
+/// The menu opens where the hint is.
 static bool CanOfferDouble(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     const GameplayEntity* dice = GetCurrentDice(gameplay);
-    return IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started) &&
+    const bool isMenuOpen = gameplay.hasGameMenu() && gameplay.gameMenu().IsOpened;
+    return !isMenuOpen && IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started) &&
            CanDouble(gameplay) && gameplay.doubleInfo().Owner != GameplayPlayerType::Opponent &&
            gameplay.autoRollSettings().Count < 1 && dice && dice->diceDrop().State == DiceDropState::ReadyToDrop;
 }

@@ -62,7 +62,7 @@ static bool IsUndisturbed(Contexts& contexts, PopupAlias hint) {
                [&](const InputEntity& notice) { return isOther(notice.uiPopupPlayAnimation().Alias); });
 }
 
-static bool IsNews(Contexts& contexts, PopupAlias popup) {
+static bool IsShownByLobby(Contexts& contexts, PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
     return popup == PopupAlias::LevelUnlocked ||
            (step && (std::ranges::count(step->description.EndsWhenAskedToClose, popup) ||
@@ -163,7 +163,7 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
     // Who has just closed that wants to play.
     feature.On("FtueWaitAfterOtherNewsSystem", contexts.input(), {InputMatcher::UiPopupPlayAnimation()},
                [&](const InputEntity& opened) {
-                   if (IsNews(contexts, opened.uiPopupPlayAnimation().Alias)) ftue.isInterruptedByPlayer(true);
+                   if (IsShownByLobby(contexts, opened.uiPopupPlayAnimation().Alias)) ftue.isInterruptedByPlayer(true);
                });
     feature.On("FtueCloseWhenThingIsUsedSystem", contexts.input(), {InputMatcher::InputEvent()},
                [&](const InputEntity& entity) {

@@ -20,6 +20,7 @@
 #include "progression/UserVIType.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
+#include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
 
@@ -60,7 +61,7 @@ public:
         const std::int64_t coins = CoinsOf(offer);
         Show(*_amount, _amount->object(), ToBalanceFormat(coins), coins > 0);
         Show(*_wasText, *_was, ToBalanceFormat(offer.CrossAmount), offer.CrossAmount > 0);
-        Show(*_discountText, *_discount, std::to_string(offer.Discount) + "%", offer.Discount > 0);
+        Show(*_discountText, *_discount, Format("+{0}%", offer.Discount), offer.Discount > 0);
         Show(*_cutText, *_cut, LocalizedPrice(C().social(), offer.PriceCut), offer.PriceCut > 0);
         _price->text(LocalizedPrice(C().social(), offer.Price));
         _coins->object().SetActive(coins > 0);

@@ -85,7 +85,7 @@ private:
         if (coins) {
             _coins->text(ToBalanceFormat(coins->Amount) + " COINS");
             _wasText->text(ToBalanceFormat(coins->CrossAmount));
-            _moreText->text(ToPriceFormat(coins->Discount, 1000));
+            _moreText->text(Format("+{0}%", ToPriceFormat(coins->Discount, 1000)));
         }
         const SpecialSaleItem* thing = Find(sale, SpecialSaleItemType::virtualItem);
         _item->SetActive(thing);

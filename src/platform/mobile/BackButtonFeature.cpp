@@ -25,23 +25,13 @@ static bool CloseSheet() {
     return !sheets.empty();
 }
 
-/// Other popups are only told in passing.
-static bool IsToClose(PopupAlias alias) { return !IsNews(alias) && alias != PopupAlias::JackpotWinnerPopup; }
-
-static bool IsPopupOpen(PopupContext& popups) {
-    const auto requests = popups.GetGroup(PopupMatcher::PopupRequest()).entities();
-    return std::ranges::any_of(requests, [](const PopupEntity& popup) {
-        return popup.popupRequest().Show && IsToClose(popup.popupRequest().Alias);
-    });
-}
-
 /// Nothing moves behind a message that must be answered first.
 static void ClosePopupInFront(PopupContext& popups) {
     for (const PopupLayer layer :
          {PopupLayer::Generic, PopupLayer::Higher, PopupLayer::Top, PopupLayer::DefaultPopup, PopupLayer::Back})
         for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>()) {
             const PopupAlias alias = popup->GetPopupAlias();
-            if (popup->GetPopupLayer() != layer || !IsShowingNow(popups, alias) || !IsToClose(alias)) continue;
+            if (popup->GetPopupLayer() != layer || !IsShowingNow(popups, alias) || IsNews(alias)) continue;
             if (layer == PopupLayer::Higher) return;
             if (auto* key = popup->object().GetComponentInChildren<BackKey>()) return key->Press();
         }
@@ -89,7 +79,7 @@ void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
         if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
             return;
-        if (IsPopupOpen(contexts.popup()))
+        if (IsPlayerAsked(contexts.popup()))
             ClosePopupInFront(contexts.popup());
         else
             Leave(contexts);
