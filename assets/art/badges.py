@@ -1,22 +1,8 @@
-"""Medals for achievements, and seals that mark a special board or offer."""
+"""Seals that mark a special board or offer."""
 
-from drawing import SHADE, around, disc, gradient, line, mirrored, moved, picture, shadow, shape, use
+from drawing import SHADE, around, disc, mirrored, moved, picture, shadow, shape, use
 
-MEDALS = {  # light, middle, shade, outline; ribbon
-    "bronze": (["#FFD9B8", "#D08A55", "#84451F", "#3B1B09"], "pine"),
-    "silver": (["#FFFFFF", "#C4CED2", "#6F7F87", "#2B363B"], "garnet"),
-    "gold": (["#FFF6CC", "#FBCD5F", "#A8680F", "#4A2806"], "silk"),
-}
-SEALS = {"star": ("garnet", "#5C1710", "i-star"), "clock": ("pine", "#123A32", "i-clock"), "crown": ("silk", "#22070F", "crown")}
-
-
-def medal(colours, ribbon):
-    light, middle, shade, outline = colours
-    strip = shape("M-44 -74H-14L6 -14L-14 8Z", f"url(#{ribbon})", "#1E0F07", 2) + line("M-37 -73L-9 0", "#F0CD83", 3)
-    bird = "M-20 -13L0 22L20 -13L8 -7.5L0 5L-8 -7.5Z"
-    return (gradient("metal", colours) + shadow(disc(43, SHADE, 5, 27)) + mirrored(strip)
-            + moved(disc(46, outline) + disc(44.5, "url(#metal)") + disc(35, shade) + disc(33.5, middle)
-                    + moved(shape(bird, shade), 1.5, 4) + moved(shape(bird, light) + disc(6.2, light, 0, -15), 0, 2), 0, 20))
+SEALS = {"star": ("garnet", "#5C1710", "i-star"), "clock": ("pine", "#123A32", "i-clock")}
 
 
 def seal(cloth, outline, emblem):
@@ -28,4 +14,4 @@ def seal(cloth, outline, emblem):
 
 
 def pictures():
-    return {name: picture(160, 160, draw(*look)) for draw, looks in ((medal, MEDALS), (seal, SEALS)) for name, look in looks.items()}
+    return {name: picture(160, 160, seal(*look)) for name, look in SEALS.items()}

@@ -3,9 +3,8 @@
 White pieces are turned or carved from one pale material, black ones carry a ring of bright metal:
 the two are told apart by shape as well as by colour.
 
-For each design: DESIGN-white and DESIGN-black from above, the same with -side for the trays and with -flat
-for the bar and wherever a checker is small. In the collection a design goes by its place: 1 to 10 show both
-pieces, 1-border to 10-border are frames for portraits.
+Matches are played with those of the inn: inn-white and inn-black from above, the same with -side for the trays. In
+the collection a design goes by its place: 1 to 10 show both pieces, 1-border to 10-border are frames for portraits.
 """
 
 from drawing import SHADE, around, disc, gradient, hoop, line, moved, picture, plate, polar, polygon, shadow, shape, star, use
@@ -166,23 +165,6 @@ def top(colours, carving, metal=None):
             + shape("M0 0L-42 -16A45 45 0 0 1 -16 -42ZM0 0L42 16A45 45 0 0 1 16 42Z", "url(#ray)", extra=f'opacity="{gloss}" filter="url(#soft-2)"'))
 
 
-def flat(colours, carving, metal=None):
-    """Without dish and gloss: what is left reads at a third of the size."""
-    if isinstance(carving, str):
-        return use(carving, 0, 0, 100)
-    return materials(colours, metal) + disc(49.5, colours[3]) + disc(45.5, colours[1]) + moved(carve(carving, colours), scale=1.16)
-
-
-def side(colours, carving, metal=None):
-    if isinstance(carving, str):
-        return use(carving.replace("checker", "edge"), 42, 12, 84, 24)
-    light, middle, shade, deep = colours
-    edge, band, gloss = ([shade, light, middle, deep], line("M2 11.5H82", metal[1], 3.5), .25) if metal else \
-                        ([shade, light, middle, shade], line("M2 8.5H82M2 14.5H82", shade, 2), .6)
-    return (gradient("edge", edge, "") + plate(0, 0, 84, 23, 6, deep) + plate(.8, .8, 82.4, 21, 5.5, "url(#edge)") + band
-            + line("M5 3H79", "#fff", 1.4, f'opacity="{gloss}"'))
-
-
 def border(white, black, metal):
     """A portrait's frame in the colours of both pieces."""
     stud = use("piece-shadow", 0, 0, 24) + disc(9, white[3]) + disc(7.5, white[1]) + disc(3, white[0], -2, -2.5)
@@ -208,11 +190,10 @@ def pictures():
         "wave": picture(SIZE * 2.6, SIZE * 2.6, hoop(109, SHADE, 8, 'opacity=".3" filter="url(#soft-2)"') + hoop(101, "#FFF3D6", 6, 'opacity=".7" filter="url(#soft-2)"'), "-130 -130 260 260"),
         "landing": piece(disc(46, "#FFF3D6", extra='opacity=".28"') + hoop(46, SHADE, 5, 'opacity=".4"') + hoop(46, "#FFF3D6", 3, 'stroke-dasharray="10 8" opacity=".9"') + hoop(30, "#FFF3D6", 2, 'opacity=".4"')),
     }
-    for place, (name, (white, carving, black, emblem, metal)) in enumerate(DESIGNS.items(), 1):
-        for colour, look, material in ((f"{name}-white", (white, carving), ()), (f"{name}-black", (black, emblem), (metal,))):
-            made[colour] = piece(top(*look, *material))
-            made[f"{colour}-flat"] = piece(flat(*look, *material))
-            made[f"{colour}-side"] = picture(84, 24, side(*look, *material), "0 0 84 24")
+    for colour, material in (("white", "ivory"), ("black", "ebony")):
+        made[f"inn-{colour}"] = piece(use(f"checker-{material}", 0, 0, 100))
+        made[f"inn-{colour}-side"] = picture(84, 24, use(f"edge-{material}", 42, 12, 84, 24), "0 0 84 24")
+    for place, (white, carving, black, emblem, metal) in enumerate(DESIGNS.values(), 1):
         made[f"{place}"] = picture(160, 160, both(top(white, carving), top(black, emblem, metal)))
         made[f"{place}-border"] = picture(160, 160, border(white, black, metal), "-84 -84 168 168")
     return made

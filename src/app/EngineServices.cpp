@@ -24,7 +24,9 @@ public:
     NetworkReachability GetNetworkState() override {
         const bool isLost =
             _gameFlow.hasNetworkStatus() && _gameFlow.networkStatus().Status == InternetStatus::NoDnsConnection;
-        return isLost ? NetworkReachability::NotReachable : NetworkReachability::ReachableViaLocalAreaNetwork;
+        if (isLost) return NetworkReachability::NotReachable;
+        return engine::IsOnMobileNetwork() ? NetworkReachability::ReachableViaCarrierDataNetwork
+                                           : NetworkReachability::ReachableViaLocalAreaNetwork;
     }
     /// Servers and links say what: only the browser opens, a letter, or the game of our partner.
     void OpenUrl(const std::string& url) override {

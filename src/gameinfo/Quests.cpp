@@ -7,12 +7,6 @@
 
 namespace game {
 
-const QuestInfoComponent* FindQuestInfo(GameInfoContext& gameInfo, std::string_view key) {
-    for (const GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::QuestInfo()).entities())
-        if (entity.questInfo().Key == key) return &entity.questInfo();
-    return nullptr;
-}
-
 bool IsReadyToCollect(const QuestInfoComponent& quest) { return quest.Progress >= quest.ProgressCap; }
 
 QuestType TypeOf(const QuestInfoComponent& quest) {

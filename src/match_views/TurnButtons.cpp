@@ -1,5 +1,4 @@
 #include "match_views/TurnButtons.h"
-#include "match/MatchTimes.h"
 
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
@@ -10,8 +9,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "ftue/FtueItems.h"
+#include "match/MatchTimes.h"
 #include "match/Turns.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/input/InputBlocking.h"
 
 namespace game {
 
@@ -60,6 +61,7 @@ void DoneButtonView::Update() {
 }
 
 void DoneButtonView::Complete() {
+    if (IsInputBlocked(C().input())) return;
     const GameplayEntity* step = GetLastActionEntity(C().gameplay());
     if (step && step->isWaitForStepAccepted()) CompleteTimer(C().timers(), TimerName::TurnAutoComplete);
 }

@@ -70,9 +70,10 @@ using ViewTests = Views;
 
 TEST_F(ViewTests, FieldsOfEveryTypeAreReadBeforeTheFirstHook) {
     SceneObject& view = Load(R"(
-        <View view="Sample" title="All of it" speed="1.5" color="brass 0.5" side="Right" rights="Read, Delete"
-              numbers="1, 2,3" prices="tea: 2, cake: 3" target="Far" friend="Near"
-              click="Sample.Open 7" changed="Sample.Open">
+        <View name="Sample">
+          <Sample title="All of it" speed="1.5" color="brass 0.5" side="Right" rights="Read, Delete"
+                  numbers="1, 2,3" prices="tea: 2, cake: 3" target="Far" friend="Near"
+                  click="Sample.Open 7" changed="Sample.Open"/>
           <Object name="Near"><Sample side="Left" enabled="false"/><Object name="Far"/></Object>
         </View>)");
     Sample& sample = *view.GetComponent<Sample>();

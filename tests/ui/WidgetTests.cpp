@@ -7,6 +7,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "resources/IResourceLoader.h"
 #include "ui/widgets/CountdownView.h"
@@ -25,6 +26,25 @@ protected:
 
     Contexts& contexts = Contexts::sharedInstance();
 };
+
+TEST_F(WidgetTests, ABarCatchesUpWithWhatItHasGained) {
+    engine::SceneObject& bar = Load(R"(
+<View>
+  <Slider value="0.2" fill="Gain"/>
+  <Object name="Gain"/>
+  <Object name="Rod"><SmoothFiller goal="Gain"/></Object>
+</View>)");
+    const auto shownAfter = [&](int frames) {
+        Frames(frames);
+        return bar.Find("Rod")->transform().anchorMax().x;
+    };
+    EXPECT_FLOAT_EQ(shownAfter(1), .2f);
+    bar.GetComponent<engine::Slider>()->value(.8f);
+    EXPECT_THAT(shownAfter(1), testing::AllOf(testing::Gt(.3f), testing::Lt(.7f)));
+    EXPECT_FLOAT_EQ(shownAfter(20), .8f);
+    bar.GetComponent<engine::Slider>()->value(.5f);
+    EXPECT_FLOAT_EQ(shownAfter(1), .5f) << "what is lost is lost at once";
+}
 
 TEST_F(WidgetTests, ACountdownIsThereUntilItsEnd) {
     engine::SceneObject& object = Load(R"(

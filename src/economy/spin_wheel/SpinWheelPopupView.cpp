@@ -239,6 +239,7 @@ private:
         Play("spinwheel_collect_number_01");
         _mill->SetBool("Spin", false);
         _mill->SetBool("CollectPanel", true);
+        co_await engine::Seconds(1);
         if (PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel))
             shown->isSpinWheelSpinInProgress(false);
     }

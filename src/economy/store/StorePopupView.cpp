@@ -48,6 +48,7 @@ public:
         _coins->sprite(coins);
         _count->text(ToBalanceFormat(item.Amount));
         _count->color(GetColor(store.CoinsAmountColor));
+        for (const TextRef& plus : _pluses) plus->color(GetColor(store.CoinsAmountColor));
         _price->text(ToPrice(GetLocalizedPrice(C().social(), item.Price)));
         _price->color(GetColor(store.PriceColor));
         _currency->text(GetLocalizedCurrency(C().social()));
@@ -69,6 +70,7 @@ private:
     }
 
     TextRef _count, _price, _currency;
+    std::vector<TextRef> _pluses;
     ImageRef _coins, _firstThing, _secondThing;
     ObjectRef _first, _second, _chosen, _toggle;
     std::vector<ObjectRef> _buyButton;
@@ -128,6 +130,7 @@ const engine::ComponentClass StorePopupItemView::type =
                                           {"first-thing", &StorePopupItemView::_firstThing},
                                           {"second", &StorePopupItemView::_second},
                                           {"second-thing", &StorePopupItemView::_secondThing},
+                                          {"pluses", &StorePopupItemView::_pluses},
                                           {"default-thing", &StorePopupItemView::_defaultBonusIcon},
                                           {"chosen", &StorePopupItemView::_chosen},
                                           {"toggle", &StorePopupItemView::_toggle},

@@ -41,6 +41,8 @@ Battery Battery::Read() {
     return {percent < 0 ? -1.f : static_cast<float>(percent) / 100, status};
 }
 
+bool IsOnMobileNetwork() { return false; }
+
 void OpenUrl(const std::string& url) {
     const std::string scheme = url.substr(0, url.find(':'));
     const bool isPath = scheme.size() == url.size() || scheme.find('/') != scheme.npos;

@@ -26,6 +26,9 @@ struct Battery {
     static Battery Read();
 };
 
+/// Whether it is connected through a mobile network. False where nobody tells.
+bool IsOnMobileNetwork();
+
 /// In the browser, or the program that the address is for. Refuses files of this machine.
 void OpenUrl(const std::string& url);
 

@@ -89,9 +89,8 @@ std::shared_ptr<const ViewNode> ViewBuilder::WithoutDamagedWidgets(const std::sh
 
 SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& node, SceneObject* parent,
                                       SceneObject* top, const ViewNode* widget) {
-    const bool isRoot = IsRoot(*node), isComponent = !isRoot && node->tag != "Object";
-    SceneObject& object =
-        SceneObject::Make(std::string(node->Get("name", node->Get("view", node->tag))), _scene, parent);
+    const bool isComponent = !IsRoot(*node) && node->tag != "Object";
+    SceneObject& object = SceneObject::Make(std::string(node->Get("name", node->tag)), _scene, parent);
     object._source = node;
     if (!top) top = &object;
     widget = WidgetAround(*node, widget);
@@ -101,10 +100,9 @@ SceneObject& ViewBuilder::BuildObject(const std::shared_ptr<const ViewNode>& nod
         const ViewNode states{"Animator", {{"states", animator->value, animator->place}}, {}, node->place};
         AddComponent(object, "Animator", std::make_shared<const ViewNode>(states), *top, widget);
     }
-    if (isComponent) AddComponent(object, node->tag, node, *top, widget);
-    if (const auto* view = node->Find("view"); view && isRoot) {
-        AddComponent(object, view->value, node, *top, widget);
-    } else if (!isComponent) {
+    if (isComponent) {
+        AddComponent(object, node->tag, node, *top, widget);
+    } else {
         for (const auto& attribute : node->attributes)
             if (!IsOfObject(attribute.name))
                 _mistakes.push_back(
@@ -168,7 +166,7 @@ void ViewBuilder::Place(SceneObject& object, const ViewNode& node) {
 void ViewBuilder::ReadFields(const Part& part) {
     Component& component = part.component;
     for (const auto& attribute : part.node->attributes) {
-        if (IsOfObject(attribute.name) || (attribute.name == "view" && IsRoot(*part.node))) continue;
+        if (IsOfObject(attribute.name)) continue;
         const ViewScope scope(component.object(), &part.top, _above, attribute.place);
         Collect(part.widget, [&] {
             if (attribute.name == "enabled") return ReadValue(attribute.value, scope, component._isEnabled);

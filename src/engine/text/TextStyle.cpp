@@ -32,6 +32,7 @@ static const std::map<std::string, TextStyle> Styles{
     {"label-light", {TextFont::Text, 700, 26, Ivory}},
     {"badge", {TextFont::Text, 900, 24, Ivory}},
     {"on-picture", {TextFont::Text, 900, 36, Ivory, 3, Of(0x27160D)}},
+    {"on-picture-dark", {TextFont::Text, 900, 36, Ink, 3, Of(0xF5E7C9)}},
     {"Roboto_Black_UI_Bold_Golden_In_Text", {TextFont::Text, 700, 28, Link}},
 };
 

@@ -30,10 +30,6 @@ void ParticleMagnet::EmitParticles(float seconds, std::function<void()> onComple
     _particles->Play();
 }
 
-void ParticleMagnet::SetTargetPosition(engine::Vector3 position) {
-    if (_target) _target->position(position);
-}
-
 void ParticleMagnet::Scale(engine::Vector3 scale) {
     const engine::Vector2 size = _particles->startSize;
     _particles->startSize = {size.x * scale.x, size.y * scale.y};

@@ -15,10 +15,7 @@ public:
 
     /// Each of the two is told once: when the first arrives, and when all are gone.
     void EmitParticles(float seconds, std::function<void()> onComplete, std::function<void()> onParticlesDisappear);
-    void StopEmitParticles() { _emitTime = 0; }
     void SetTarget(engine::Transform& target) { _target = target; }
-    void SetTargetPosition(engine::Vector3 position);
-    void SetParticlePosition(engine::Vector3 position) { transform().position(position); }
     /// Of the particles to come, in their usual size.
     void Scale(engine::Vector3 scale);
 

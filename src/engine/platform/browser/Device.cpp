@@ -10,6 +10,7 @@ int BrowserMemory();
 double BatteryLevel();
 int BatteryState();
 void WatchBattery();
+bool IsConnectionMobile();
 void OpenAddress(const char* address);
 void CopyText(const char* text);
 }
@@ -36,6 +37,8 @@ Battery Battery::Read() {
                                         BatteryStatus::Full};
     return {static_cast<float>(BatteryLevel()), states[BatteryState()]};
 }
+
+bool IsOnMobileNetwork() { return IsConnectionMobile(); }
 
 void OpenUrl(const std::string& url) {
     if (url.starts_with("http:") || url.starts_with("https:") || url.starts_with("mailto:"))

@@ -10,6 +10,9 @@ addToLibrary({
     navigator.getBattery?.().then(battery => Module.battery = battery, () => {});
   },
 
+  // Not every browser tells.
+  IsConnectionMobile: () => navigator.connection?.type === 'cellular',
+
   OpenAddress: address => { window.open(UTF8ToString(address), '_blank', 'noopener'); },
   CopyText(text) {
     const copied = UTF8ToString(text);
