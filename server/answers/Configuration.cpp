@@ -39,7 +39,7 @@ static const ConfigPart general([](Call& call, ConfigSignature& config) {
         .FrameRateMinValue = 25, .EmergencyReportTimeout = 3, .LimitPerPeriod = 1, .PeriodDuration = 60});
     config.Gameplay = std::make_shared<GameplayConfig>(GameplayConfig{secondsOfFirstMoves, preferences.Chat});
     config.Opponent = std::make_shared<Opponent>();
-    config.Opponent->TimerDelay = 1000;
+    config.Opponent->TimerDelay = 10000;
     config.Settings = std::make_shared<Settings>();
     config.Settings->MusicEnabled = preferences.Music;
     config.Settings->SoundsEnabled = preferences.Sounds;

@@ -30,18 +30,20 @@ struct Dig {
     std::vector<GridSize> treasures;
     std::int64_t coins;
     int pickaxes;
+    /// Tiles with a stone in them, which take a second hit.
+    int stones;
+    const char* theme;
 };
 
 }  // namespace
 
 static const std::vector<Dig> digs{
-    {{4, 4}, {{3, 1}, {2, 1}}, 500, 2},
-    {{5, 4}, {{3, 1}, {2, 1}, {2, 1}}, 1'000, 3},
-    {{5, 5}, {{2, 2}, {3, 1}, {2, 1}}, 2'000, 4},
-    {{6, 5}, {{2, 2}, {3, 1}, {3, 1}, {2, 1}}, 4'000, 5},
-    {{6, 6}, {{5, 1}, {2, 2}, {3, 1}, {2, 1}}, 10'000, 0},
+    {{4, 4}, {{3, 1}, {2, 1}}, 500, 2, 0, "vale"},
+    {{5, 4}, {{3, 1}, {2, 1}, {2, 1}}, 1'000, 3, 1, "vale"},
+    {{5, 5}, {{2, 2}, {3, 1}, {2, 1}}, 2'000, 4, 2, "harvest"},
+    {{6, 5}, {{2, 2}, {3, 1}, {3, 1}, {2, 1}}, 4'000, 5, 3, "harvest"},
+    {{6, 6}, {{5, 1}, {2, 2}, {3, 1}, {2, 1}}, 10'000, 0, 4, "frost"},
 };
-constexpr char theme[] = "vale";
 constexpr int pickaxesAtFirst = 6, pickaxesOfWelcome = 4;
 /// Of the player.
 constexpr int levelToUnlock = 3;
@@ -83,13 +85,16 @@ static Ground MakeGround(int level, const Point& last) {
     const Dig& dig = digs[level - 1];
     Ground ground;
     ground.Level = level;
-    ground.Theme = theme;
+    ground.Theme = dig.theme;
     ground.GridSize = dig.size;
     ground.GridData.assign(dig.size.Width * dig.size.Height, {1, PositionState::Interactable});
     if (level > 1) TileAt(ground, last) = {0, PositionState::Locked};
     // Nobody at a table rolls other dice because somebody digs.
     Chance chance;
     for (const GridSize& treasure : dig.treasures) Bury(ground, chance, treasure);
+    for (int i = 0; i < dig.stones; ++i)
+        if (PositionData& tile = ground.GridData[chance.Below(static_cast<int>(ground.GridData.size()))]; tile.HitsLeft)
+            tile.HitsLeft = 2;
     return ground;
 }
 
@@ -111,7 +116,7 @@ static std::shared_ptr<TreasurePortalConfigurationResponse> Show(const practice:
     if (!portal.Level.Level) return nullptr;
     auto shown = std::make_shared<TreasurePortalConfigurationResponse>();
     shown->Id = static_cast<int>(portal.Week);
-    shown->Theme = theme;
+    shown->Theme = "vale";
     shown->ShowTutorial = !portal.IsTutorialShown && portal.Level.Level == 1;
     shown->ShowWelcome = !portal.IsWelcomed;
     shown->Duration = SecondsLeftThisWeek();
@@ -156,6 +161,8 @@ static const Answer<TreasurePortalClickBackedRequest> click([](Call& call,
 
     --portal.Items;
     portal.IsTutorialShown = true;
+    // One that comes again counts as the next hit, but no tile costs more than its hits.
+    if (--tile.HitsLeft > 0) return response;
     tile = {0, PositionState::Opened};
     if (!IsFound(portal.Level)) return response;
     const Dig& dig = digs[portal.Level.Level - 1];

@@ -7,6 +7,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Timers.h"
 #include "ecs/Systems.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/ExtraModules.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
@@ -19,6 +20,7 @@ namespace game {
 
 void StartEventTimer(Contexts& contexts, TimerName type, std::int64_t secondsLeft) {
     CancelTimer(contexts.timers(), type);
+    if (secondsLeft <= 0) return;
     StartTimer(contexts.timers(), type, TimeSpan::FromSeconds(static_cast<double>(secondsLeft)),
                TimeSpan::FromSeconds(1));
 }
@@ -80,9 +82,24 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
     });
 }
 
+/// The server has the next event as soon as one is over. Who is still in the old one may finish it first.
+static void NextEventFeature(ecs::Feature& next, Contexts& contexts, const EventGame& game) {
+    constexpr double secondsBetweenEvents = 5;
+    auto& pause = next.Keep<engine::Subscription>();
+
+    const auto ask = [&] {
+        if (IsNotIn(contexts.gameFlow(), game.State) && !IsTimerRunning(contexts.timers(), game.Timer))
+            game.Update(contexts);
+    };
+    OnTimer(next, game.Name + "NextSystem", contexts, game.Timer,
+            [&, ask] { pause = engine::Stage::current().After(secondsBetweenEvents, ask); });
+    OnGameState(next, game.Name + "NextInLobbySystem", contexts, GameState::Lobby, ask);
+}
+
 void EventGameFeature(ecs::Feature& features, Contexts& contexts, const EventGame& game) {
     features.Add(EventAvailabilityFeature, contexts, game);
     features.Add(EventIsUpFeature, contexts, game);
+    features.Add(NextEventFeature, contexts, game);
 }
 
 }  // namespace game

@@ -49,7 +49,7 @@ struct EventGame {
 
 void EventGameFeature(ecs::Feature& feature, Contexts& contexts, const EventGame& game);
 
-/// The timer of an event starts again with what is left.
+/// The timer of an event starts again with what is left. Without time left there is none.
 void StartEventTimer(Contexts& contexts, TimerName type, std::int64_t secondsLeft);
 
 /// Puts what a match brings on the boards that the server names.

@@ -7,6 +7,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
@@ -45,8 +46,10 @@ static void Grow(GameInfoEntity& entity) {
 
 /// Keeps the boards as the server has them, and lets their jackpots grow.
 void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
+    constexpr double patience = 2;
     GameInfoContext& gameInfo = contexts.gameInfo();
     auto& answer = boards.Keep<engine::Subscription>();
+    auto& waiting = boards.Keep<engine::Subscription>();
 
     OnConfig(boards, "InitLevelInfosSystem", contexts,
              [&](const ConfigSignature& config) { UpdateBoards(contexts, config.Levels); });
@@ -56,12 +59,18 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
               {GameInfoMatcher::UpdateLevelInfos(), Removed(GameInfoMatcher::SlideAnimationInProgress())}, [&] {
                   // Waits until the lobby's boards stand still.
                   if (!gameInfo.isUpdateLevelInfos() || gameInfo.isSlideAnimationInProgress()) return;
-                  const auto onAnswer = [&](const Request<GetLevelInfosRequest>& request) {
-                      if (!request.Response.Levels.empty()) UpdateBoards(contexts, request.Response.Levels);
+                  const auto end = [&] {
+                      waiting.End();
                       gameInfo.isUpdateLevelInfos(false);
                   };
-                  const auto onFailure = [&](std::exception_ptr) { gameInfo.isUpdateLevelInfos(false); };
+                  const auto onAnswer = [&, end](const Request<GetLevelInfosRequest>& request) {
+                      if (!request.Response.Levels.empty()) UpdateBoards(contexts, request.Response.Levels);
+                      end();
+                  };
+                  const auto onFailure = [end](std::exception_ptr) { end(); };
                   answer = contexts.dI().requestManager()->Send(GetLevelInfosRequest())(onAnswer, onFailure);
+                  // The lobby stands still meanwhile, but not for a slow answer: the boards that are there will do.
+                  waiting = engine::Stage::current().After(patience, [&] { gameInfo.isUpdateLevelInfos(false); });
               });
     // Each second.
     boards.On("UpdateLevelJackpotInfosSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&] {

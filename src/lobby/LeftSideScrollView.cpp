@@ -32,11 +32,12 @@ private:
         _next = engine::Stage::current().After(Delay, [this, turn] { PlayIdle(turn + 1); });
     }
 
-    /// A fuse that burns is seen anyway.
+    /// A fuse that burns is seen anyway. The sign of an event that has just ended is empty.
     void Stir(engine::SceneObject& sign) {
         const bool isLit = &sign == _heist.get() && C().heist().hasConfigResponse() &&
                            ShareOfDynamites(*C().heist().configResponse().Value) >= 1;
-        if (!isLit) sign.GetComponentInChildren<engine::Animator>()->SetTrigger("idle");
+        auto* thing = sign.GetComponentInChildren<engine::Animator>();
+        if (thing && !isLit) thing->SetTrigger("idle");
     }
 
     DataGroup<HeistEntity, FeatureAvailableForUserComponent> Heist{*this, &LeftSideScrollView::UpdateWidgets,

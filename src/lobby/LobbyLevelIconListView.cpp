@@ -4,9 +4,9 @@
 
 #include "analytics/LocationType.h"
 #include "analytics/ReportEvent.h"
-#include "contexts/Input.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
+#include "engine/ui/Canvas.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
@@ -107,6 +107,8 @@ void LobbyLevelIconListView::UpdatedDescriptionPopupClosed() {
         }).Forget();
     });
 }
+
+void LobbyLevelIconListView::UpdatedLesson() { object().GetComponent<engine::CanvasGroup>()->receivesHits = !Lesson; }
 
 /// The others step aside from the board in the middle, or come back.
 void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> completed) {

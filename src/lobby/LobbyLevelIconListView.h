@@ -1,5 +1,6 @@
 #pragma once
 
+#include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
 #include "ui/ComponentListView.h"
@@ -32,6 +33,8 @@ public:
     DataGroup<CleanupEntity, UiPopupPlayAnimationComponent> DescriptionPopupClosed{
         *this, &LobbyLevelIconListView::UpdatedDescriptionPopupClosed, ecs::GroupEvent::Added,
         [](const CleanupEntity& closed) { return OpensBoard(closed.uiPopupPlayAnimation().Alias); }};
+    DataGroup<InputEntity, BlockEverythingButComponent> Lesson{*this, &LobbyLevelIconListView::UpdatedLesson,
+                                                               ecs::GroupEvent::AddedOrRemoved};
 
     engine::Subject<engine::Unit> LobbyBoardChanged, SelectedBoardChanged, LevelInfoChanged;
     engine::Subject<bool> LobbyBoardScrollBlocked;
@@ -55,6 +58,8 @@ private:
     void UpdateBoardScrollBlock() { LobbyBoardScrollBlocked.Next(isScrollBlocked()); }
     void UpdatedDescriptionPopup();
     void UpdatedDescriptionPopupClosed();
+    /// While only what a hint points at may be used, the row lies in the dark.
+    void UpdatedLesson();
 
     void SlideInOut(bool slideIn, std::function<void()> completed = {});
     void OpenPregamePopup();

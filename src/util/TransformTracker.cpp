@@ -26,17 +26,19 @@ void TransformTracker::OnEnabled() {
     if (!_manualRecalculation) RecalculatePosition();
 }
 
+static bool IsOnScreen(const TransformTrackingTag* tag) { return tag && tag->object().activeInHierarchy(); }
+
 void TransformTracker::OnLateFrame() {
     const engine::Rectangle world = engine::Screen::current().world();
-    if (_manualRecalculation || world == _seenWorld) return;
+    const bool isPlaceGone = _wasTagOnScreen && !IsOnScreen(_trackerTag.get());
+    if (_manualRecalculation || (world == _seenWorld && !isPlaceGone)) return;
     _seenWorld = world;
     RecalculatePosition();
 }
 
-static bool IsOnScreen(const TransformTrackingTag& tag) { return tag.object().activeInHierarchy(); }
-
 engine::SceneObject* TransformTracker::TrackedObject() {
-    if (!_trackerTag || _trackerTag->Tag != SearchingTag || !IsOnScreen(*_trackerTag)) UpdateTrackedObject();
+    if (!_trackerTag || _trackerTag->Tag != SearchingTag || !IsOnScreen(_trackerTag.get())) UpdateTrackedObject();
+    _wasTagOnScreen = IsOnScreen(_trackerTag.get());
     return _trackerTag ? &_trackerTag->object() : nullptr;
 }
 
@@ -46,7 +48,7 @@ void TransformTracker::UpdateTrackedObject() {
     _trackerTag = nullptr;
     for (engine::SceneObject* root : engine::Stage::current().activeScene().roots())
         for (TransformTrackingTag* tag : root->GetComponentsInChildren<TransformTrackingTag>(true))
-            if (tag->Tag == SearchingTag && (!_trackerTag || IsOnScreen(*tag))) _trackerTag = tag;
+            if (tag->Tag == SearchingTag && (!_trackerTag || IsOnScreen(tag))) _trackerTag = tag;
     if (_trackerTag)
         _tagUpdates = _trackerTag->TagPositionUpdated([this](engine::Unit) { RecalculatePosition(); });
     else

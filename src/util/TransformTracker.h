@@ -6,8 +6,9 @@
 namespace game {
 
 /// Places its object over the one that has the tag, wherever in the scene that is: when it is enabled, when the tagged
-/// object says that it has moved, and when the window shows more or less; a manual one only when it is told to. An
-/// object may have several, for places on different screens: the last that applies counts.
+/// object says that it has moved, when that has left the screen and another has its tag, and when the window shows more
+/// or less; a manual one only when it is told to. An object may have several, for places on different screens: the last
+/// that applies counts.
 class TransformTracker final : public engine::Component, public engine::LateFrameHook {
 public:
     static const engine::ComponentClass type;
@@ -32,6 +33,7 @@ private:
     bool _needsActive = false;
 
     engine::Ref<TransformTrackingTag> _trackerTag;
+    bool _wasTagOnScreen = false;
     engine::Subscription _tagUpdates;
     engine::Rectangle _seenWorld;
 };

@@ -8,6 +8,7 @@
 #include "backend/records/Ftrs.h"
 #include "backend/records/LuckyHeistConfigurationResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
+#include "contexts/Ads.h"
 #include "contexts/BI.h"
 #include "contexts/Backend.h"
 #include "contexts/BreakTheBoard.h"
@@ -34,7 +35,7 @@
 
 namespace game {
 
-FeatureRules BIFeature;
+FeatureRules BIFeature, AdsBIFeature;
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -206,6 +207,19 @@ TEST_F(EveryEventTests, NoneNamesAnybodyOrOpensAnAccount) {
     EXPECT_GT(told.size(), 140u);
     EXPECT_THAT(told, testing::Each(Not(HasSubstr("secret"))));
     EXPECT_THAT(lines->text, Not(HasSubstr("secret")));
+}
+
+/// The next film may have come before its reward is collected.
+TEST_F(EveryEventTests, ARewardIsToldWithItsOwnFilm) {
+    AdsBIFeature(feature, contexts);
+    contexts.ads().Put(InfoComponent{.AuctionId = "first film"});
+    PopupEntity& popup = Open(PopupAlias::AdsCollectRewardPopup);
+    contexts.ads().Put(InfoComponent{.AuctionId = "second film"});
+    Close(popup);
+    RunFrame();
+    std::vector<std::string> told = Told();
+    std::erase_if(told, [](const std::string& event) { return event.find("rv_collect") == event.npos; });
+    EXPECT_THAT(told, ElementsAre(HasSubstr("first film"), HasSubstr("first film")));
 }
 
 }  // namespace game

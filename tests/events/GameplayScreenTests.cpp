@@ -10,8 +10,9 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "events/treasure_portal/offline/MockService.h"
+#include "events/MockService.h"
 #include "resources/Sounds.h"
+#include "ui/widgets/UIView_Tooltip.h"
 
 namespace game::treasureportal {
 
@@ -97,6 +98,32 @@ TEST_F(GameplayScreenTests, WithTheLastPickaxeTheGroundSleeps) {
     EXPECT_FALSE(Tile(0).isInteractable());
     EXPECT_TRUE(ButtonOf("ExitButton").isInteractable());
     EXPECT_THAT(exits, ElementsAre());
+
+    const auto isTold = [&] { return !screen->Find("Pickaxes")->GetComponentsInChildren<UIView_Tooltip>().empty(); };
+    EXPECT_TRUE(isTold());
+    Frames(60);
+    EXPECT_FALSE(isTold());
+    ButtonOf("BareGround").Click();
+    EXPECT_TRUE(isTold()) << "whoever taps again";
+}
+
+TEST_F(GameplayScreenTests, WhoLeavesWhileTheArchOpensGetsThePrizeFirst) {
+    for (const double delay : {0., 1.}) {
+        SCOPED_TRACE(delay);
+        service.Delay = delay;
+        BuryTreasures();
+        Enter();
+        Tile(0).Click();
+        Frames(15);
+        Tile(1).Click();
+        Frames(3);
+        ButtonOf("ExitButton").Click();
+        Frames(12);
+        EXPECT_THAT(exits, ElementsAre());
+        ButtonOf("Panels/WinModal/Panel/Confirm").Click();
+        Frames(25);
+        EXPECT_THAT(std::exchange(exits, {}), ElementsAre(MinigameExitReason::PlayerDecision));
+    }
 }
 
 TEST_F(GameplayScreenTests, AVisitEndsOnceHoweverMuchWouldEndIt) {

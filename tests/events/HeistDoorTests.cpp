@@ -64,6 +64,32 @@ TEST_F(HeistDoorTests, ItsEndIsNewsOnlyForThoseWhoHaveItsLevel) {
     }
 }
 
+TEST_F(HeistDoorTests, OneHeistFollowsTheOther) {
+    const auto isThere = [&] { return contexts.heist().isFeatureAvailableForUser(); };
+    const auto end = [&] {
+        StartEventTimer(contexts, TimerName::Heist, 1);
+        Step(2);
+        const std::size_t asked = core.calls.size();
+        Step(6);
+        return core.calls.size() > asked;
+    };
+    Enter(GameState::Lobby);
+    EXPECT_TRUE(end());
+    core.CallTo("lucky_heist/get").Fail(500);
+    Step();
+    EXPECT_FALSE(isThere());
+    Enter(GameState::Gameplay);
+    Enter(GameState::Lobby);
+    core.CallTo("lucky_heist/get")
+        .Answer(R"({"unlocked_level":4,"configuration":{"id":53,"duration":3600,"target_items_amount":5}})");
+    Step(.2);
+    EXPECT_TRUE(isThere());
+    EXPECT_EQ(Event().ID, 53);
+
+    Enter(GameState::LuckyHeist);
+    EXPECT_FALSE(end()) << "whoever is in it may finish the level";
+}
+
 TEST_F(HeistDoorTests, TheHeistHearsOfTheTimeThatIsLeft) {
     Step(600);
     EXPECT_NEAR(static_cast<double>(service.GetConfig()->Configuration->Duration), 3000, 1);

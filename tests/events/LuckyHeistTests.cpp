@@ -9,8 +9,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "events/MockServer.h"
 #include "events/lucky_heist/module/FlowManager.h"
-#include "events/lucky_heist/offline/MockServer.h"
 
 namespace game::luckyheist {
 

@@ -144,6 +144,8 @@ TEST_F(PortalDoorTests, OnlyWhatTheMatchHasBroughtIsToldAtTheTable) {
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
         EXPECT_EQ(popup ? popup->itemsProgression().Amount : 0, told) << items;
         KillAllPopups(contexts.popup());
+        core.CallTo("treasure_portal/get_locations").Fail(404);
+        Step();
         Answer(600, items);
     }
 }

@@ -3,8 +3,8 @@
 #include "backend/records/treasureportal/TreasurePortalCollectWelcomeBonusResponse.h"
 #include "backend/records/treasureportal/TreasurePortalResponse.h"
 #include "engine/Stepped.h"
+#include "events/MockService.h"
 #include "events/treasure_portal/module/FeatureConfiguration.h"
-#include "events/treasure_portal/offline/MockService.h"
 
 namespace game::treasureportal {
 

@@ -370,6 +370,12 @@ TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Answer("/locations/get", R"({"l":[{"level_id":20},{"level_id":50}]})");
     EXPECT_EQ(Board("50").levelInfo().Order, 2);
     EXPECT_EQ(GetLevelInfo(gameInfo, "30"), nullptr);
+
+    gameInfo.isUpdateLevelInfos(true);
+    Step(30);
+    EXPECT_FALSE(gameInfo.isUpdateLevelInfos()) << "the lobby stands still until a slow answer comes";
+    Answer("/locations/get", R"({"l":[{"level_id":60}]})");
+    EXPECT_EQ(Board("60").levelInfo().Order, 1);
 }
 
 TEST_F(GameInfoTests, JackpotsGrowForTheirTimeUpToTheirMost) {

@@ -4,6 +4,7 @@
 #include "backend/records/HolPlayResponse.h"
 #include "backend/requests/HolPlayRequest.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Popup.h"
 #include "gameinfo/WalletHolds.h"
 
 namespace game {
@@ -35,12 +36,15 @@ TEST_F(MiniGamePlayTests, ThePurseStandsStillUntilThePlayerHasSeenTheResult) {
 }
 
 TEST_F(MiniGamePlayTests, WithoutAWholeAnswerThePlayerMayTryAgain) {
+    const auto messages = contexts.popup().GetGroup(PopupMatcher::InfoMessage());
     for (const char* answer : {R"({"status":"error"})", R"({"status":"ok","dices":[1]})", "nonsense", "{}"}) {
         Start();
         core.calls.back().Answer(answer);
         Frames(2);
         EXPECT_EQ(std::exchange(told, ""), "again") << answer;
         EXPECT_FALSE(play.isRunning() || IsWalletHeld(contexts.gameInfo())) << answer;
+        ASSERT_EQ(messages.count(), 1u) << "nobody says why " << answer;
+        messages.single()->Destroy();
     }
 }
 

@@ -52,8 +52,8 @@ TEST_F(WinPopupsTests, OnlyATableOfTheChallengeLeadsOnAlongItsRoad) {
         const char *level, *header, *button;
     } wins[] = {
         {BigWinType::BigWin, GameState::Lobby, "12", "Big win", "CollectButton"},  // after a visit there
-        {BigWinType::BlackjackCasino, GameState::BlackJack, "1", "blackjack", "CollectButton"},
-        {BigWinType::BlackJack21Points, GameState::BlackJack, "12", "win by 21", "ContinueButton"},
+        {BigWinType::BlackjackCasino, GameState::BlackJack, "1", "Blackjack", "CollectButton"},
+        {BigWinType::BlackJack21Points, GameState::BlackJack, "12", "Win by 21", "ContinueButton"},
     };
     for (const auto& win : wins) {
         contexts.gameFlow().ReplaceGameState(win.state);

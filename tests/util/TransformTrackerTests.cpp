@@ -54,6 +54,17 @@ TEST_F(TransformTrackerTest, TheLastPlaceOnTheScreenCounts) {
     }
 }
 
+/// News that came in one game of the chest stand where the next one has room for them.
+TEST_F(TransformTrackerTest, GoesOnToThePlaceThatIsLeft) {
+    engine::SceneObject& first = Load(R"(
+        <View><Object at="-70 30"><TransformTrackingTag tag="TopBarWalletCoin"/></Object></View>)");
+    for (const bool isOn : {false, true}) tracker.object().SetActive(isOn);
+    ASSERT_EQ(hand.position().x, -65);
+    first.SetActive(false);
+    Frame();
+    EXPECT_EQ(hand.position().x, 305);
+}
+
 TEST_F(TransformTrackerTest, FollowsTheWindow) {
     Frame();
     coin.position({-100, 0, 0});

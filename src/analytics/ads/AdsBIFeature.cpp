@@ -69,12 +69,16 @@ static void ButtonsFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(
         events, contexts, "rv_btn",
         {{Clicked(BottomBarViewName, BottomBarView::AdsVideoButton, isOn), "click", ButtonPlacement, DescribeButton}});
+    // The next video may be there before its reward has been collected.
+    auto& reward = events.Keep<BIAttributes>();
+    const auto describe = [&](Contexts& contexts) { return reward = DescribeReward(contexts); };
+    const auto remember = [&](Contexts&) { return reward; };
     AddEvents(events, contexts, "rv_collect",
               {
-                  {Opened(PopupAlias::AdsCollectRewardPopup), "show", "", DescribeReward},
+                  {Opened(PopupAlias::AdsCollectRewardPopup), "show", "", describe},
                   {Clicked(AdsCollectRewardPopupViewName, AdsCollectRewardPopupView::CollectBtn), "click", "collect",
-                   DescribeReward},
-                  {Closed(PopupAlias::AdsCollectRewardPopup), "close", "", DescribeReward},
+                   remember},
+                  {Closed(PopupAlias::AdsCollectRewardPopup), "close", "", remember},
               });
 }
 

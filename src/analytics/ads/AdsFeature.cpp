@@ -32,8 +32,8 @@ public:
         _ads.adsService().Mediator->SetConsent(_contexts.plugins().gdprService()->isAccepted());
         _ads.isAdsServiceInitialized(true);
     }
-    void OnVideoReady(const InfoComponent& video) override {
-        _ads.Put(video);
+    void OnVideoAvailable(bool isAvailable) override { _ads.ReplaceRewardedVideoStatus(isAvailable); }
+    void OnVideoReady() override {
         _ads.isRewardedVideoLoaded(true);
         _ads.ReplaceRewardedVideoStatus(true);
     }
@@ -41,8 +41,7 @@ public:
         _ads.CreateEntity().AddRewardedVideoLoadingFailed(description, code);
         _ads.ReplaceRewardedVideoStatus(false);
     }
-    void OnVideoOpened(const InfoComponent& video) override {
-        _ads.Put(video);
+    void OnVideoOpened() override {
         _ads.isRewardedVideoLoaded(false);
         _ads.CreateEntity().isRewardedVideoOpened(true);
     }
@@ -59,6 +58,7 @@ public:
         for (AdsEntity& opened : _ads.GetGroup(AdsMatcher::RewardedVideoOpened()).entities()) opened.Destroy();
         _ads.CreateEntity().isRewardedVideoClosed(true);
     }
+    void OnVideoInfo(const InfoComponent& video) override { _ads.Put(video); }
 
 private:
     Contexts& _contexts;

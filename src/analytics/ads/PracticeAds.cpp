@@ -24,13 +24,15 @@ void PracticeAds::LoadRewardedVideo() {
         const PracticeVideo& video = answered.Response;
         if (video.Id.empty() || video.Pictures.empty()) return _listener->OnVideoLoadingFailed("No video", 2);
         _pictures = video.Pictures;
-        _listener->OnVideoReady(Describe(video.Id));
+        _listener->OnVideoReady();
+        _listener->OnVideoInfo(Describe(video.Id));
     };
     _contexts.dI().requestManager()->Send(PracticeVideoRequest())(onAnswer, onFailure).Forget();
 }
 
 void PracticeAds::ShowRewardedVideo(const std::string& placement) {
-    _listener->OnVideoOpened(Describe(_report.AuctionId));
+    _listener->OnVideoOpened();
+    _listener->OnVideoAvailable(false);
     engine::LoadView("popups/PracticeVideo")
         .GetComponent<PracticeVideoView>()
         ->Play(_pictures, [this, placement](bool isWatched) {

@@ -84,24 +84,32 @@ const engine::ComponentClass BreakTheBoardDescriptionBenchmarkItem::type =
                                                   {"badge", &BreakTheBoardDescriptionBenchmarkItem::_badge},
                                                   {"count", &BreakTheBoardDescriptionBenchmarkItem::_badgeCount}});
 
+struct TriggerInfo {
+    Trigger trigger;
+    std::string token;
+};
+
 /// A way to score.
 class BreakTheBoardDescriptionTriggerItem final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    void UpdateInfo(const Trigger& trigger) {
-        _triggerName->text(trigger.TriggerTitle);
-        _triggerPoints->text(Format("+{0}", trigger.TriggerPoints));
+    void UpdateInfo(const TriggerInfo& info) {
+        _triggerName->text(info.trigger.TriggerTitle);
+        _triggerPoints->text(Format("+{0}", info.trigger.TriggerPoints));
+        _token->Show(info.token);
     }
 
 private:
     engine::Ref<engine::Text> _triggerName, _triggerPoints;
+    engine::Ref<UrlImage> _token;
 };
 
 const engine::ComponentClass BreakTheBoardDescriptionTriggerItem::type =
     engine::Describe<BreakTheBoardDescriptionTriggerItem>(
         "BreakTheBoardDescriptionTriggerItem", {{"title", &BreakTheBoardDescriptionTriggerItem::_triggerName},
-                                                {"points", &BreakTheBoardDescriptionTriggerItem::_triggerPoints}});
+                                                {"points", &BreakTheBoardDescriptionTriggerItem::_triggerPoints},
+                                                {"token", &BreakTheBoardDescriptionTriggerItem::_token}});
 
 /// The card of the board that everybody breaks: how far the player has come, and what brings points there.
 class BTBPregamePopupView final : public PregamePopupView {
@@ -122,7 +130,12 @@ private:
     }
 
     void UpdatedStages();
-    void UpdatedTriggers() { _triggers->InitScrollItems<BreakTheBoardDescriptionTriggerItem>(Triggers->EventTriggers); }
+    void UpdatedTriggers() {
+        std::vector<TriggerInfo> triggers;
+        for (const Trigger& trigger : Triggers->EventTriggers)
+            triggers.push_back({trigger, C().breakTheBoard().triggerIcon().TriggerIconUrl});
+        _triggers->InitScrollItems<BreakTheBoardDescriptionTriggerItem>(std::move(triggers));
+    }
     void UpdatedTimer() { _timeLeft->text(FormatTimeSpanDHMS(Timer->Value)); }
 
     engine::Ref<engine::Image> _place, _cracks;

@@ -47,7 +47,7 @@ private:
     void DesignItem(const breaktheboard::BenchmarkPrizeSection& stage);
 
     engine::Ref<engine::Text> _neonHeader, _innerHeader, _description, _stage, _itemInfo, _counterText;
-    engine::Ref<engine::SceneObject> _counter;
+    engine::Ref<engine::SceneObject> _counter, _coinRain;
     engine::Ref<UrlImage> _rewardImage;
     engine::Ref<engine::Animator> _prizeAnimator;
     engine::Ref<engine::Selectable> _button;
@@ -61,8 +61,8 @@ void BTBPromotionEndedPopupView::UpdatedPrizes() {
         ShowEnd();
         return ShowNextPrize();
     }
-    if (_shown->Prize->PrizeType == EventBenchmarkPrizeItemType::Coins) _coins->Spawn();
-    C().sound().CreateEntity().AddPlaySound(GameSoundKey::GeneralCollect);
+    // Only coins that were paid hold it.
+    if (IsWalletHeld(C().gameInfo())) _coins->Spawn();
     _prizeAnimator->SetBool("Show", false);
 }
 
@@ -78,9 +78,10 @@ void BTBPromotionEndedPopupView::ShowEnd() {
     const int completed = std::ranges::max(Prizes->Prizes, {}, &breaktheboard::BenchmarkPrizeSection::Order).Order;
     const int total = Prizes->TotalStagesCount;
     const bool isBroken = completed == total;
+    _coinRain->SetActive(isBroken);
     _neonHeader->text(isBroken ? "-Well done-" : "-Good job-");
     _innerHeader->text(isBroken ? "You broke the board" : "Break the board is over");
-    _description->text(Format("You completed {0} stages out of {1}", completed, total));
+    _description->text(Format("You completed {0} {0:stage|stages} out of {1}", completed, total));
 }
 
 void BTBPromotionEndedPopupView::DesignItem(const breaktheboard::BenchmarkPrizeSection& stage) {
@@ -124,6 +125,7 @@ const engine::ComponentClass BTBPromotionEndedPopupView::type =
                                                   {"item", &BTBPromotionEndedPopupView::_itemInfo},
                                                   {"counter", &BTBPromotionEndedPopupView::_counter},
                                                   {"count", &BTBPromotionEndedPopupView::_counterText},
+                                                  {"coin-rain", &BTBPromotionEndedPopupView::_coinRain},
                                                   {"picture", &BTBPromotionEndedPopupView::_rewardImage},
                                                   {"prize", &BTBPromotionEndedPopupView::_prizeAnimator},
                                                   {"button", &BTBPromotionEndedPopupView::_button},
@@ -139,30 +141,32 @@ void RemovePrize(PopupContext& popups) {
     popup->Put(left);
 }
 
-/// Without an answer the prize is offered again. What the server refuses can't be had, and nobody is kept here for it.
+/// Without an answer the prize is offered again. What the server refuses can't be had, but the others can.
 void Collect(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BtbPromotionEnd);
     if (!popup || !promotion.isEndPromotionCanCollectPrize()) return;
     promotion.isEndPromotionCanCollectPrize(false);
-    HoldWallet(contexts.gameInfo(), WalletHolder::CollectReward);
-    const auto fail = [&] {
+    const breaktheboard::BenchmarkPrizeSection& stage = popup->endPromotionPrize().Prizes.front();
+    if (stage.Prize->PrizeType == EventBenchmarkPrizeItemType::Coins)
+        HoldWallet(contexts.gameInfo(), WalletHolder::CollectReward);
+    const auto onAnswer = [&](const Request<CollectBreakTheBoardPrizeRequest>& answered) {
+        if (!answered.isRefused() && answered.Response.IsSuccess) {
+            contexts.sound().CreateEntity().AddPlaySound(GameSoundKey::GeneralCollect);
+        } else {
+            ReleaseWallet(contexts.gameInfo(), WalletHolder::CollectReward);
+            ShowInfoBubble(contexts.popup(), "This prize can't be had any more");
+        }
+        RemovePrize(contexts.popup());
+    };
+    const auto onFailure = [&](std::exception_ptr) {
         ReleaseWallet(contexts.gameInfo(), WalletHolder::CollectReward);
         ShowFailureBubble(contexts.popup());
-    };
-    const auto onAnswer = [&contexts, fail](const Request<CollectBreakTheBoardPrizeRequest>& answered) {
-        if (!answered.isRefused() && answered.Response.IsSuccess) return RemovePrize(contexts.popup());
-        fail();
-        ClosePopup(contexts.popup(), PopupAlias::BtbPromotionEnd);
-    };
-    const auto onFailure = [&promotion, fail](std::exception_ptr) {
-        fail();
         promotion.isEndPromotionCanCollectPrize(true);
     };
-    const std::string& stage = popup->endPromotionPrize().Prizes.front().Id;
     contexts.dI()
         .requestManager()
-        ->Send(CollectBreakTheBoardPrizeRequest{.BenchmarkId = stage})(onAnswer, onFailure)
+        ->Send(CollectBreakTheBoardPrizeRequest{.BenchmarkId = stage.Id})(onAnswer, onFailure)
         .Forget();
 }
 

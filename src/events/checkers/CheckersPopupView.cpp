@@ -5,6 +5,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
+#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -43,24 +44,54 @@ public:
 
     void UpdateInfo(const CheckerInfo& info) {
         const Checker& checker = info.Config;
-        _id = checker.Id;
+        if (std::exchange(_id, checker.Id) != checker.Id) HideArrow();
         ViewId = std::to_string(_id);
         ShowChecker(*_iconImage, _id);
         _nameText->text(checker.Name);
         _starsCountText->text(std::to_string(checker.Stars));
-        _selectionArrow->SetActive(_id == info.SelectedId);
+        Select(_id == info.SelectedId);
         object().GetComponent<engine::Animator>()->Play(_id == info.CurrentId  ? "Current"
                                                         : _id < info.CurrentId ? "Passed"
                                                                                : "Future");
     }
 
 private:
+    void ViewDisable() override { HideArrow(); }
     void ButtonClick() { C().checker().ReplaceSelectedChecker(_id); }
 
+    void HideArrow() {
+        engine::CancelTweens(_arrowPlace->object());
+        _arrow->object().SetActive(false);
+        _isSelected = false;
+    }
+
+    /// The arrow springs up a moment after the tap, and shrinks away.
+    void Select(bool isSelected) {
+        if (std::exchange(_isSelected, isSelected) == isSelected) return;
+        engine::CancelTweens(_arrowPlace->object());
+        const auto show = [this](float alpha, float scale) {
+            _arrow->alpha(alpha);
+            _arrow->transform().localScale({scale, scale, 1});
+        };
+        if (!isSelected) {
+            const auto shrink = [=](float share) { show(1 - share, 1 - engine::Eased(engine::Ease::InBack, share)); };
+            engine::StartTween(_arrowPlace->object(), {{.2f, shrink}}, [this] { _arrow->object().SetActive(false); });
+            return;
+        }
+        constexpr float overshoot = 3, largest = 1.4f;
+        const auto spring = [=, this](float share) {
+            _arrow->object().SetActive(true);
+            show(std::min(share * 1.5f, 1.f),
+                 engine::Lerp(largest, 1.f, engine::Eased(engine::Ease::OutBack, share, overshoot)));
+        };
+        engine::StartTween(_arrowPlace->object(), {{.2f, nullptr}, {.3f, spring}});
+    }
+
     int _id = 0;
-    ImageRef _iconImage;
+    bool _isSelected = false;
+    ImageRef _iconImage, _arrow;
     TextRef _nameText, _starsCountText;
-    ObjectRef _selectionArrow;
+    engine::Ref<engine::Transform> _arrowPlace;
 };
 
 /// What a checker brings its owner.
@@ -92,7 +123,11 @@ private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);
         if (!request.Show) return;
-        // The shelf is laid out in this frame.
+        PlaceShelf();
+    }
+
+    /// It is laid out in this frame.
+    void PlaceShelf() {
         _placing = engine::Stage::current().After(0, [this] { _snap->PlaceAt(CurrentId() - 1); });
     }
 
@@ -102,6 +137,11 @@ private:
 
     void UpdatedProgress() {
         const auto& [total, amount, level] = Progress.Get<CheckersProgressComponent>();
+        if (std::exchange(_shownLevel, level) != level) PlaceShelf();
+        const bool isLast =
+            Config && !Config->Config->Checkers.empty() && CurrentId() >= Config->Config->Checkers.back().Id;
+        _nextText->text(isLast ? "The collection is complete"
+                               : Format("Win {0} more {0:match|matches} for the next set", total - amount));
         _bar->value(total == 0 ? 0 : static_cast<float>(amount) / static_cast<float>(total));
         _checkerProgressText->text(Format("{0} / {1}", amount, total));
         ShowChecker(*_reached, CurrentId());
@@ -152,10 +192,11 @@ private:
     engine::Ref<engine::ScrollOptimizeView> _list, _benefits;
     engine::Ref<engine::ScrollSnap> _snap;
     engine::Ref<engine::Slider> _bar;
-    TextRef _checkerProgressText, _nameText, _starsCountText;
+    TextRef _checkerProgressText, _nextText, _nameText, _starsCountText;
     ImageRef _reached, _next, _portrait, _border, _smallChecker, _bigChecker;
     ObjectRef _avatar, _profileStatus, _benefitsStatus, _turn;
     engine::Subscription _placing;
+    std::int64_t _shownLevel = 0;
 };
 
 const engine::ComponentClass CheckerItemView::type =
@@ -163,7 +204,8 @@ const engine::ComponentClass CheckerItemView::type =
                                       {{"icon", &CheckerItemView::_iconImage},
                                        {"checker-name", &CheckerItemView::_nameText},
                                        {"stars", &CheckerItemView::_starsCountText},
-                                       {"arrow", &CheckerItemView::_selectionArrow}},
+                                       {"arrow", &CheckerItemView::_arrow},
+                                       {"arrow-place", &CheckerItemView::_arrowPlace}},
                                       {{"Select", &CheckerItemView::ButtonClick}}, &ViewBase::type);
 const engine::ComponentClass BenefitItemView::type =
     engine::Describe<BenefitItemView>("BenefitItemView",
@@ -178,6 +220,7 @@ const engine::ComponentClass CheckersPopupView::type = engine::Describe<Checkers
      {"benefits", &CheckersPopupView::_benefits},
      {"bar", &CheckersPopupView::_bar},
      {"progress", &CheckersPopupView::_checkerProgressText},
+     {"hint", &CheckersPopupView::_nextText},
      {"checker-name", &CheckersPopupView::_nameText},
      {"stars", &CheckersPopupView::_starsCountText},
      {"reached", &CheckersPopupView::_reached},

@@ -19,12 +19,19 @@
 
 namespace game {
 
+/// One that any level opens would be there for everybody.
+static bool IsValid(const LuckyHeistResponse& heist) {
+    if (heist.UnlockedLevel >= 0) return true;
+    Log().Error("LuckyHeist Id: '{0}' - Unlocked Player Level cannot be smaller than 0.", heist.Configuration->ID);
+    return false;
+}
+
 static void Update(Contexts& contexts) {
     if (!IsLuckyHeistFeatureOn(contexts.gameInfo())) return;
     GetLuckyHeistConfigRequest request;
     request.Ack = true;
     AskAndWait(contexts, std::move(request), [&](std::shared_ptr<LuckyHeistResponse> answer) {
-        const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID;
+        const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID && IsValid(*answer);
         if (hasEvent) {
             contexts.heist().ReplaceConfigResponse(answer);
             StartEventTimer(contexts, TimerName::Heist, answer->Configuration->Duration);
@@ -71,6 +78,14 @@ static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::LuckyHeist
                                          return FeaturedStepStart::NothingToShow;
                                      }});
 
+/// Together with those that wait to be told.
+static void TellFound(PopupContext& popups, int found) {
+    PopupEntity* popup = OpenPopup(popups, PopupAlias::HeistCollectDynamitePopup);
+    if (!popup) popup = GetPopupEntity(popups, PopupAlias::HeistCollectDynamitePopup);
+    const int waiting = popup->hasItemsProgression() ? popup->itemsProgression().Amount : 0;
+    popup->ReplaceItemsProgression(waiting + found);
+}
+
 /// What a match has brought flies to its place at the table; what comes at other times is only counted.
 static void TakeDynamites(Contexts& contexts, int items) {
     HeistContext& heist = contexts.heist();
@@ -79,14 +94,16 @@ static void TakeDynamites(Contexts& contexts, int items) {
     event->Configuration = std::make_shared<LuckyHeistConfigurationResponse>(*event->Configuration);
     const int found = items - std::exchange(event->Configuration->CollectedItems, items);
     if (found > 0 && heist.isFeatureAvailableForUser() && IsIn(contexts.gameFlow(), GameState::Gameplay))
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::HeistCollectDynamitePopup))
-            popup->AddItemsProgression(found);
+        TellFound(contexts.popup(), found);
     heist.ReplaceConfigResponse(event);
 }
 
 /// The Lucky Heist: safes to crack, and what lies in them. In lobby and match it stands for the dynamites that the
 /// player finds.
 void LuckyHeistFeature(ecs::Feature& features, Contexts& contexts) {
+    features.On("HeistUpdateLocationsInfoSystem", contexts.heist(), {HeistMatcher::ConfigResponse()}, [&] {
+        if (contexts.heist().isFeatureAvailableForUser()) heist.MarkBoards(contexts);
+    });
     features.Add(EventGameFeature, contexts, heist);
     features.On("HeistUpdateDynamitesSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
                 [&](const BackendEntity& entity) {

@@ -101,13 +101,20 @@ static void ShowGain(Contexts& contexts, int items) {
         return;
     const int gain = items - config->collectedItems().Amount;
     if (gain <= 0) return;
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::MinigameItemProgressPopup))
-        popup->AddItemsProgression(gain);
+    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
+    if (!popup) popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
+    // Of several reports the largest counts.
+    if (popup && (!popup->hasItemsProgression() || popup->itemsProgression().Amount < gain))
+        popup->ReplaceItemsProgression(gain);
 }
 
 /// The Treasure Portal: digging for treasures, door after door. In lobby and match it stands for the pickaxes that the
 /// player finds.
 void TreasurePortalFeature(ecs::Feature& features, Contexts& contexts) {
+    features.On("TreasurePortalUpdateLocationsInfoSystem", contexts.treasurePortal(),
+                {TreasurePortalMatcher::TreasurePortalResponse()}, [&] {
+                    if (contexts.treasurePortal().isFeatureAvailableForUser()) portal.MarkBoards(contexts);
+                });
     features.Add(EventGameFeature, contexts, portal);
     features.On("TreasurePortalProgressionSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
                 [&](const BackendEntity& update) {

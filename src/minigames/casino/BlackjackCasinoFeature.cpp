@@ -42,8 +42,11 @@ static bool CanPayBet(Contexts& contexts) {
     return CanPay(contexts, contexts.blackjackCasino().blackJackBet().Bet, OutOfCoinsCaseEnum::CasinoBJ);
 }
 
-static const LevelInfoComponent& Board(Contexts& contexts) {
-    return GetLevelInfo(contexts.gameInfo(), contexts.blackjackCasino().blackJackConfig().LevelId)->levelInfo();
+/// The server may have closed it while the player sits there: a hand can be played to its end.
+static LevelInfoComponent Board(Contexts& contexts) {
+    const std::string& index = contexts.blackjackCasino().blackJackConfig().LevelId;
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index);
+    return board ? board->levelInfo() : LevelInfoComponent{.Index = index};
 }
 
 /// A table that isn't known, or has no limits yet, leads back to the lobby.

@@ -17,8 +17,8 @@ namespace {
 const char* HeaderOf(BigWinType type) {
     switch (type) {
         case BigWinType::Blackjack:
-        case BigWinType::BlackjackCasino: return "blackjack";
-        case BigWinType::BlackJack21Points: return "win by 21";
+        case BigWinType::BlackjackCasino: return "Blackjack";
+        case BigWinType::BlackJack21Points: return "Win by 21";
         case BigWinType::Straight: return "Right on the number";
         case BigWinType::BigWin: break;
     }

@@ -124,7 +124,7 @@ private:
             won = slots.slotsSpinResult().WinAmount;
             for (const SlotsLine& line : slots.slotsSpinResult().WinLines) _won.push_back(line.Index);
         }
-        _win->object().SetActive(won > 0);
+        _win->object().parent()->SetActive(won > 0);
         _win->text(Format("+{0}", ToBalanceFormat(won)));
         _preview.End();
         ShowThreads(_won);

@@ -35,6 +35,10 @@ static constexpr PopupAlias popupsToUnload[] = {
 };
 // clang-format on
 
+/// What the games chest shows goes with it.
+static constexpr PopupAlias popupsOfMiniGames[] = {PopupAlias::BigWin, PopupAlias::FreeSpins,
+                                                   PopupAlias::ReuletteWinResult};
+
 /// Hints load behind what they explain.
 static bool IsWaitedFor(const PopupEntity& popup) {
     return popup.hasPopupRequest() && !IsFtue(popup.popupRequest().Alias) && !IsTutorial(popup.popupRequest().Alias);
@@ -99,8 +103,11 @@ void PopupLoadingFeature(ecs::Feature& loading, Contexts& contexts) {
     });
     loading.On("UnloadUselessPopupsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const PopupRequestComponent& request = popup.popupRequest();
-        if (!request.Show && std::ranges::count(popupsToUnload, request.Alias))
+        if (request.Show) return;
+        if (std::ranges::count(popupsToUnload, request.Alias))
             popups.CreateEntity().AddUnloadPopupRequest(request.Alias);
+        if (request.Alias == PopupAlias::MiniGames)
+            for (const PopupAlias alias : popupsOfMiniGames) popups.CreateEntity().AddUnloadPopupRequest(alias);
     });
 }
 

@@ -1,6 +1,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
+#include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
@@ -17,10 +18,14 @@ public:
     BubbleAlias Alias() const override { return BubbleAlias::InfoMessage; }
 
     void Activate(const PopupEntity& request) override {
-        // Beside the board there is less room.
-        const float width = IsIn(C().gameFlow(), GameState::Gameplay) ? 270 : 372;
-        if (_plate) _plate->size({width, _plate->size().y});
-        _message->text(request.infoMessage().Message);
+        // Beside the board there is less room. Elsewhere the result of a game stands in large letters.
+        constexpr std::size_t few = 15;
+        const std::string& message = request.infoMessage().Message;
+        const bool isInMatch = IsIn(C().gameFlow(), GameState::Gameplay), isLarge = !isInMatch && message.size() < few;
+        const bool isHigh = isLarge && message.find('\n') != message.npos;
+        if (_plate) _plate->size({isInMatch ? 270.f : 372.f, isHigh ? 140.f : 100.f});
+        _message->fontSize(isLarge ? 50 : 36);
+        _message->text(message);
         BubbleViewBase::Activate(request);
     }
 
@@ -56,8 +61,8 @@ private:
         using Vertical = VerticalAlignmentOption;
         const auto [vertical, horizontal] = request.preferredAlignment();
         const engine::Vector2 size = transform().size();
-        return {horizontal == Horizontal::Left    ? -.27f * size.x
-                : horizontal == Horizontal::Right ? .27f * size.x
+        return {horizontal == Horizontal::Left    ? -.31f * size.x
+                : horizontal == Horizontal::Right ? .31f * size.x
                                                   : 0,
                 vertical == Vertical::Top      ? .2f * size.y
                 : vertical == Vertical::Bottom ? -.2f * size.y
@@ -79,6 +84,13 @@ template <BubbleAlias alias>
 class HintBubbleView final : public BubbleViewBase {
     BubbleAlias Alias() const override { return alias; }
     bool Single() const override { return true; }
+
+    /// Who asks again reads it for as long again.
+    void Activate(const PopupEntity& request) override {
+        auto& animator = *object().GetComponent<engine::Animator>();
+        if (object().activeSelf() && animator.currentState() == "Idle") animator.Play("Idle");
+        BubbleViewBase::Activate(request);
+    }
 };
 
 template <class TView>

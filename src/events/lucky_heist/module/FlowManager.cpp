@@ -5,6 +5,7 @@
 #include "backend/records/LuckyHeistOpenedCardResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
 #include "engine/Log.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
 #include "events/lucky_heist/module/AudioManager.h"
 #include "events/lucky_heist/module/ILuckyHeistService.h"
@@ -25,7 +26,8 @@ const engine::ComponentClass FlowManager::type =
                                    {"win", &FlowManager::_win},
                                    {"overlay", &FlowManager::_overlay},
                                    {"info", &FlowManager::_infoPanel},
-                                   {"wiper", &FlowManager::_wiper}},
+                                   {"wiper", &FlowManager::_wiper},
+                                   {"camera", &FlowManager::_camera}},
                                   {{"EnterLevel", &FlowManager::EnterLevel},
                                    {"PressExit", &FlowManager::PressExit},
                                    {"OpenInfo", &FlowManager::OpenInfo}});
@@ -87,6 +89,7 @@ void FlowManager::ExitFeature(MinigameExitReason reason, const char* explanation
 /// Whoever has enough dynamite goes on at once.
 void FlowManager::ShowMainScreen() {
     _win->Hide();
+    if (_minigame->object().activeSelf()) _camera->Play("out");
     _minigame->object().SetActive(false);
     _main->Show(*_config);
     _overlay->SetActive(true);
@@ -118,6 +121,7 @@ engine::Routine FlowManager::MoveToGameplayRoutine() {
 
 void FlowManager::ShowMinigameScreen() {
     _minigameFinished = false;
+    _camera->Play("in");
     _minigame->Show(*_config, {[this](int safe) { StartRoutine(SafeOpenedRoutine(safe)); },
                                [this](LuckyHeistCardType kind) { StartRoutine(LevelWonRoutine(kind)); }});
 }

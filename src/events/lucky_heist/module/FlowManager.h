@@ -9,6 +9,10 @@
 #include "events/MinigameExitReason.h"
 #include "events/lucky_heist/module/LuckyHeistConfiguration.h"
 
+namespace engine {
+class ClipPlayer;
+}
+
 namespace game::luckyheist {
 
 class AudioManager;
@@ -48,6 +52,8 @@ private:
     engine::Ref<WinScreen> _win;
     /// What leads out and explains; the cards that do so; what covers the change of screens.
     engine::Ref<engine::SceneObject> _overlay, _infoPanel, _wiper;
+    /// Takes the player up to the safes and back.
+    engine::Ref<engine::ClipPlayer> _camera;
 
     ILuckyHeistService* _server = nullptr;
     Exit _exit;

@@ -23,23 +23,26 @@
 namespace game::treasureportal {
 
 const engine::ComponentClass GameplayScreen::type =
-    engine::Describe<GameplayScreen>("GameplayScreen", {{"grid", &GameplayScreen::_grid},
-                                                        {"map", &GameplayScreen::_levelMap},
-                                                        {"portal", &GameplayScreen::_portalPlacements},
-                                                        {"found", &GameplayScreen::_placementFoundAnimation},
-                                                        {"first-dig", &GameplayScreen::_tutorial},
-                                                        {"timer", &GameplayScreen::_timer},
-                                                        {"resources", &GameplayScreen::_resourceCounter},
-                                                        {"exit", &GameplayScreen::_exit},
-                                                        {"info", &GameplayScreen::_info},
-                                                        {"hud", &GameplayScreen::_hud},
-                                                        {"buffering", &GameplayScreen::_buffering},
-                                                        {"transition", &GameplayScreen::_transition},
-                                                        {"tooltip", &GameplayScreen::_tooltip},
-                                                        {"panels", &GameplayScreen::_panels},
-                                                        {"info-panel", &GameplayScreen::_infoPanel},
-                                                        {"reward-panel", &GameplayScreen::_rewardPanel},
-                                                        {"win-modal", &GameplayScreen::_winModal}});
+    engine::Describe<GameplayScreen>("GameplayScreen",
+                                     {{"grid", &GameplayScreen::_grid},
+                                      {"map", &GameplayScreen::_levelMap},
+                                      {"portal", &GameplayScreen::_portalPlacements},
+                                      {"found", &GameplayScreen::_placementFoundAnimation},
+                                      {"first-dig", &GameplayScreen::_tutorial},
+                                      {"timer", &GameplayScreen::_timer},
+                                      {"resources", &GameplayScreen::_resourceCounter},
+                                      {"exit", &GameplayScreen::_exit},
+                                      {"info", &GameplayScreen::_info},
+                                      {"hud", &GameplayScreen::_hud},
+                                      {"buffering", &GameplayScreen::_buffering},
+                                      {"transition", &GameplayScreen::_transition},
+                                      {"tooltip", &GameplayScreen::_tooltip},
+                                      {"panels", &GameplayScreen::_panels},
+                                      {"bare-ground", &GameplayScreen::_bareGround},
+                                      {"info-panel", &GameplayScreen::_infoPanel},
+                                      {"reward-panel", &GameplayScreen::_rewardPanel},
+                                      {"win-modal", &GameplayScreen::_winModal}},
+                                     {{"ShowNoPickaxes", &GameplayScreen::ShowNoPickaxes}});
 
 void GameplayScreen::Init(FeatureConfiguration& configuration) {
     _config = configuration;
@@ -52,8 +55,7 @@ void GameplayScreen::Init(FeatureConfiguration& configuration) {
     _timer->CountTo(_config->EndTime);
     _resourceCounter->CountTo(_config->PlayerResourcesLeft(), 0);
     _duringGameplay = true;
-    InitializeLevel();
-    _levelMap->Init(*_config, false);
+    InitializeLevel(false);
     StartRoutine(WelcomeRoutine());
     StartRoutine(ExitOnTimeOver());
 }
@@ -65,22 +67,33 @@ void GameplayScreen::OnDisabled() {
     UpdateGridLock();
 }
 
-void GameplayScreen::InitializeLevel() {
+void GameplayScreen::InitializeLevel(bool isNext) {
     const Level& level = *_config->CurrentLevel();
     _grid->Init(level, [this](const Point& coordinates) { OnClickTile(coordinates); });
     _portalPlacements->Init(level.Placements);
+    _levelMap->Init(*_config, isNext);
+    Recolour(object(), *level.Theme);
     UpdateGridLock();
 }
 
 void GameplayScreen::InitializeButtons() {
-    _subscriptions += _exit->clicked(
-        [this](auto) { _config->Leave(MinigameExitReason::PlayerDecision, "Player clicked exit button."); });
+    _subscriptions += _exit->clicked([this](auto) { PressExit(); });
     _subscriptions += _info->clicked([this](auto) { ShowInfo(); });
 }
 
+void GameplayScreen::PressExit() {
+    const Level* level = _config->CurrentLevel();
+    if (!_prize && !(level && level->IsWon()))
+        return _config->Leave(MinigameExitReason::PlayerDecision, "Player clicked exit button.");
+    _isLeaving = true;
+    ShowPrize();
+}
+
+/// Who taps the ground without pickaxes is told what is missing.
 void GameplayScreen::UpdateGridLock() {
-    _grid->SetInteractable(_duringGameplay && _config && _config->PlayerResourcesLeft() > 0 &&
-                           _config->AggregatedClickCalls == 0);
+    const bool hasPickaxes = _config && _config->PlayerResourcesLeft() > 0;
+    _grid->SetInteractable(_duringGameplay && hasPickaxes && _config->AggregatedClickCalls == 0);
+    _bareGround->SetActive(_duringGameplay && !hasPickaxes);
 }
 
 void GameplayScreen::OnClickTile(const Point& coordinates) {
@@ -107,11 +120,16 @@ void GameplayScreen::ClickCallbackHandler() {
 }
 
 void GameplayScreen::PlayerResourcesChangedHandler(const FeatureConfiguration::ResourceChange& change) {
-    constexpr int tooltipTime = 4;
     _resourceCounter->CountTo(change.Left, 0);
     UpdateGridLock();
-    if (change.By < 0 && change.Left == 0)
-        _tooltip->Copy(_tooltip->parent()).GetComponent<UIView_Tooltip>()->Show(tooltipTime, "");
+    if (change.By < 0 && change.Left == 0) ShowNoPickaxes();
+}
+
+void GameplayScreen::ShowNoPickaxes() {
+    constexpr int seconds = 4;
+    if (_noPickaxes) return;
+    _noPickaxes = _tooltip->Copy(_tooltip->parent());
+    _noPickaxes->GetComponent<UIView_Tooltip>()->Show(seconds, "");
 }
 
 void GameplayScreen::HandlePlacementFound(int index) {
@@ -122,21 +140,32 @@ void GameplayScreen::WinConditionsMetHandler(int level) {
     engine::LogInfo(Format("Showing rewards for level (index 0 based) {0}", level));
     _duringGameplay = false;
     UpdateGridLock();
-    auto& winModal = *_winModal->Copy(_panels.get()).GetComponent<UIView_WinModal>();
-    winModal.Init(*_config, level, *_resourceCounter, [this] {
-        if (_config->IsFeatureCompleted())
-            _config->Leave(MinigameExitReason::FeatureCompleted);
-        else
-            StartRoutine(NextLevelRoutine());
-    });
-    StartRoutine(WinAnimationRoutine(*_portalPlacements, winModal));
+    _prize = _winModal->Copy(_panels.get()).GetComponent<UIView_WinModal>();
+    _prize->Init(*_config, level, *_resourceCounter, [this] { OnPrizeCollected(); });
+    _winRoutine = StartRoutine(WinAnimationRoutine(*_portalPlacements, *_prize));
+    if (_isLeaving) ShowPrize();
+}
+
+void GameplayScreen::ShowPrize() {
+    if (!_prize || _prize->object().activeSelf()) return;
+    StopRoutine(_winRoutine);
+    _prize->Show();
+}
+
+void GameplayScreen::OnPrizeCollected() {
+    _prize = nullptr;
+    if (_config->IsFeatureCompleted())
+        _config->Leave(MinigameExitReason::FeatureCompleted);
+    else if (_isLeaving)
+        _config->Leave(MinigameExitReason::PlayerDecision, "Player clicked exit button.");
+    else
+        StartRoutine(NextLevelRoutine());
 }
 
 engine::Routine GameplayScreen::NextLevelRoutine() {
     Contexts::sharedInstance().dI().soundManager()->PlayOnce("portal_next_level", SoundGroup::SoundEffect);
     co_await Play("TransitionToNextLevel");
-    InitializeLevel();
-    _levelMap->Init(*_config, true);
+    InitializeLevel(true);
     co_await Play("FinishTransitionToNextLevel");
     _duringGameplay = true;
     UpdateGridLock();
@@ -147,8 +176,10 @@ engine::Routine GameplayScreen::Play(std::string clip) {
     co_await engine::Until([this] { return !_transition->isPlaying(); });
 }
 
+/// A prize that was won in time is still handed over.
 engine::Routine GameplayScreen::ExitOnTimeOver() {
-    co_await engine::Until([this] { return UtcNow() >= _config->EndTime; });
+    co_await engine::Until(
+        [this] { return UtcNow() >= _config->EndTime && _duringGameplay && _config->AggregatedClickCalls == 0; });
     _config->Leave(MinigameExitReason::TimeOver, "Exited during flow due to time out of minigame.");
 }
 

@@ -55,15 +55,14 @@ private:
 }  // namespace
 
 Level::Level(const TreasurePortalLevelConfigurationResponse& response)
-    : Width(response.GridSize.Width), Height(response.GridSize.Height), Theme(response.Theme) {
+    : Width(response.GridSize.Width), Height(response.GridSize.Height), Theme(&FindLevelTheme(response.Theme)) {
     for (const PositionData& tile : response.GridData) {
         const int index = static_cast<int>(Tiles.size());
         Tiles.push_back({tile.HitsLeft, static_cast<TileType>(tile.State), {index % Width, index / Width}});
     }
 
-    const LevelTheme& theme = FindLevelTheme(Theme);
-    PlacementViews square(theme.SquarePlacementViews, "square", response.Level);
-    PlacementViews elongated(theme.ElongatedPlacementViews, "none square", response.Level);
+    PlacementViews square(Theme->SquarePlacementViews, "square", response.Level);
+    PlacementViews elongated(Theme->ElongatedPlacementViews, "none square", response.Level);
     for (const ElementData& element : response.Elements) {
         Placement& placement = Placements.emplace_back(element, static_cast<int>(Placements.size()));
         placement.IsFound = IsUncovered(placement);

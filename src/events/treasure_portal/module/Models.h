@@ -14,6 +14,7 @@
 namespace game::treasureportal {
 
 struct ElementData;
+struct LevelTheme;
 struct TreasurePortalConfigurationResponse;
 struct TreasurePortalLevelConfigurationResponse;
 
@@ -49,7 +50,7 @@ struct Level {
     explicit Level(const TreasurePortalLevelConfigurationResponse& response);
 
     int Width = 0, Height = 0;
-    std::string Theme;
+    const LevelTheme* Theme;
     /// Row by row.
     std::vector<Tile> Tiles;
     std::vector<Placement> Placements;

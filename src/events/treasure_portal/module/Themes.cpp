@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/Log.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Fields.h"
+#include "engine/ui/Image.h"
 #include "util/Format.h"
 
 namespace game::treasureportal {
@@ -21,7 +24,9 @@ struct Theme {
 static const std::vector<Theme> themes{{"vale", {"hill-1", "hill-2", "hill-3", "hill-4", "hill-5"}}};
 
 static const std::vector<LevelTheme> levelThemes{
-    {"vale", {"crown", "cup", "brooch"}, {"key", "scroll", "sword", "sceptre"}},
+    {"vale", {0, 0, 0, 0}, false, {"crown", "cup", "brooch"}, {"key", "scroll", "sword", "sceptre"}},
+    {"harvest", {-.04f, .04f, .05f, 0}, true, {"cup", "brooch", "crown"}, {"scroll", "key", "sceptre", "sword"}},
+    {"frost", {.05f, -.3f, .14f, 0}, true, {"brooch", "crown", "cup"}, {"sceptre", "sword", "key", "scroll"}},
 };
 
 template <class T>
@@ -33,6 +38,16 @@ static const T& FindTheme(const std::vector<T>& known, const std::string& identi
 }
 
 const LevelTheme& FindLevelTheme(const std::string& identifier) { return FindTheme(levelThemes, identifier); }
+
+const engine::ComponentClass HueChangeThemeElement::type =
+    engine::Describe<HueChangeThemeElement>("HueChangeThemeElement");
+
+void Recolour(const engine::SceneObject& root, const LevelTheme& theme) {
+    const auto colours = std::make_shared<engine::Material>(*engine::Material::Find("hsv"));
+    colours->vector("_HSVAAdjust", theme.Change);
+    for (const auto* element : root.GetComponentsInChildren<HueChangeThemeElement>(true))
+        element->object().GetComponent<engine::Image>()->material(colours);
+}
 
 std::vector<ChestViews> GetChestsViews(const std::string& identifier, int totalLevels) {
     const Theme& theme = FindTheme(themes, identifier);

@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "events/treasure_portal/module/Themes.h"
 #include "resources/ISoundManager.h"
 #include "util/Format.h"
 
@@ -21,10 +22,13 @@ const engine::ComponentClass UIView_Tile::type =
                                                   {"button", &UIView_Tile::_button},
                                                   {"crumbs", &UIView_Tile::_crumbs},
                                                   {"turf", &UIView_Tile::_interactableState},
-                                                  {"locked", &UIView_Tile::_lockedState}});
+                                                  {"locked", &UIView_Tile::_lockedState},
+                                                  {"stones", &UIView_Tile::_stones}});
 
-const engine::ComponentClass UIView_Placement::type = engine::Describe<UIView_Placement>(
-    "UIView_Placement", {{"opened", &UIView_Placement::_opened}, {"closed", &UIView_Placement::_closed}});
+const engine::ComponentClass UIView_Placement::type =
+    engine::Describe<UIView_Placement>("UIView_Placement", {{"opened", &UIView_Placement::_opened},
+                                                            {"closed", &UIView_Placement::_closed},
+                                                            {"frame", &UIView_Placement::_frame}});
 
 const engine::ComponentClass UIView_Grid::type =
     engine::Describe<UIView_Grid>("UIView_Grid", {{"tile", &UIView_Grid::_tile},
@@ -51,6 +55,8 @@ void UIView_Tile::Show(const Tile& tile) {
     _button->interactable(!tile.IsOpened());
     if (tile.State == TileType::Locked) _image->sprite(_lockedState);
     if (tile.State == TileType::Interactable) _image->sprite(_interactableState[random() % _interactableState.size()]);
+    for (int stone = 0; stone < static_cast<int>(_stones.size()); ++stone)
+        _stones[stone]->SetActive(tile.State == TileType::Interactable && stone < tile.Hits - 1);
 }
 
 void UIView_Tile::Update(const Tile& tile) {
@@ -71,7 +77,8 @@ static int AngleOf(const Placement& placement) {
     return placement.Rotation + (placement.Orientation == LayoutOrientation::Square ? 0 : 90);
 }
 
-void UIView_Placement::Init(const Placement& placement) {
+void UIView_Placement::Init(const Placement& placement, bool hasFrame) {
+    _frame->object().SetActive(hasFrame);
     _opened->sprite(placement.OpenedView);
     _closed->sprite(placement.ClosedView);
     const int angle = AngleOf(placement);
@@ -95,6 +102,7 @@ void UIView_Placement::Show(float hollow) {
     constexpr float hollowAlpha = .65f;
     _opened->alpha(1 - hollow);
     _closed->alpha(hollowAlpha * hollow);
+    _frame->alpha(1 - hollow);
 }
 
 void UIView_Placement::TurnOff() {
@@ -136,7 +144,7 @@ void UIView_Grid::Init(const Level& level, std::function<void(const Point&)> onC
     for (const Placement& placement : level.Placements) {
         _placements.push_back(
             &Lay<UIView_Placement>(*_placement, *_placementsRoot, level, placement.OccupiedCoordinates));
-        _placements.back()->Init(placement);
+        _placements.back()->Init(placement, level.Theme->UseFrames);
     }
     Uncover(level);
 }

@@ -22,7 +22,7 @@ public:
     static const engine::ComponentClass type;
 
     void Init(const Tile& tile, std::function<void()> onInteract);
-    /// What a tap has made of it: it is another piece of turf, or sinks away.
+    /// What a tap has made of it: a stone less lies in it, or it sinks away.
     void Update(const Tile& tile);
     engine::Button& Button() const { return *_button; }
 
@@ -34,6 +34,8 @@ private:
     engine::Ref<engine::Particles> _crumbs;
     std::vector<engine::SpritePtr> _interactableState;
     engine::SpritePtr _lockedState;
+    /// Each takes a hit of its own before the turf can be lifted.
+    std::vector<engine::Ref<engine::SceneObject>> _stones;
     engine::Subscription _click;
 };
 
@@ -42,14 +44,14 @@ class UIView_Placement final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    void Init(const Placement& placement);
+    void Init(const Placement& placement, bool hasFrame);
     /// It is found: it leaves its hollow.
     void TurnOff();
 
 private:
     void Show(float hollow);
 
-    engine::Ref<engine::Image> _opened, _closed;
+    engine::Ref<engine::Image> _opened, _closed, _frame;
 };
 
 /// The ground that is dug, with the treasures under its tiles.

@@ -8,7 +8,7 @@
 
 namespace game::treasureportal {
 
-/// Plays the server's part where there is none: for tests, and for work on the portal's screens.
+/// Plays the server's part where there is none.
 class MockService final : public ITreasurePortalService {
 public:
     /// How the event stands; its level is the first of those that are left.

@@ -1,4 +1,4 @@
-#include "events/treasure_portal/offline/MockService.h"
+#include "events/MockService.h"
 
 #include <algorithm>
 

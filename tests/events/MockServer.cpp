@@ -1,4 +1,4 @@
-#include "events/lucky_heist/offline/MockServer.h"
+#include "events/MockServer.h"
 
 #include <algorithm>
 

@@ -10,7 +10,7 @@ struct LuckyHeistConfigurationResponse;
 
 namespace game::luckyheist {
 
-/// Plays the server's part where there is none: for tests, and for work on the heist's screens.
+/// Plays the server's part where there is none.
 class MockServer final : public ILuckyHeistService {
 public:
     int FeatureUnlockLevel = 1, PlayerLevel = 1;
