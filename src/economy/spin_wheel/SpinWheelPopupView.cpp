@@ -1,7 +1,7 @@
 #include <algorithm>
+#include <cstring>
 #include <map>
 #include <random>
-#include <regex>
 
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
@@ -86,8 +86,18 @@ std::int64_t BonusOfDays(const SpinWheelSpinResultComponent& result) {
 
 /// "Spin again for <b>5x</b> prizes!"
 std::string WithBoldMultipliers(const std::string& offer) {
-    static const std::regex multiplier("[0-9]+[xX]|[xX][0-9]+");
-    return std::regex_replace(offer, multiplier, "<b>$&</b>");
+    constexpr char digits[] = "0123456789", times[] = "xX", both[] = "0123456789xX";
+    std::string text;
+    for (std::size_t at = 0; at < offer.size();) {
+        const bool isPart = std::strchr(both, offer[at]);
+        const std::size_t end =
+            std::min(isPart ? offer.find_first_not_of(both, at) : offer.find_first_of(both, at), offer.size());
+        const std::string part = offer.substr(at, end - at);
+        const bool isMultiplier = part.find_first_of(digits) != part.npos && part.find_first_of(times) != part.npos;
+        text += isMultiplier ? "<b>" + part + "</b>" : part;
+        at = end;
+    }
+    return text;
 }
 
 SpinWheelSpinResultComponent ToResult(const SpinWheelSpinResultSignature& answer) {
