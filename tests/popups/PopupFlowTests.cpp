@@ -174,6 +174,18 @@ TEST_F(PopupFlowTests, NewsLeaveThePlayerInPeace) {
     EXPECT_TRUE(IsPending(popups, PopupAlias::VaultProgress));
 }
 
+TEST_F(PopupFlowTests, NothingElseIsToldBeforeThePrizeThatTheResultWaitsFor) {
+    Begin("VaultProgress, AchievementProgress, EndGameYouWon");
+    contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
+    contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::ShowAchievedItem);
+    OpenPopup(popups, PopupAlias::VaultProgress);
+    Step(8);
+    EXPECT_THAT(OnScreen(), IsEmpty());
+    OpenPopup(popups, PopupAlias::AchievementProgress);
+    Step(8);
+    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::AchievementProgress));
+}
+
 TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
     Begin("LevelUp");
     const TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);

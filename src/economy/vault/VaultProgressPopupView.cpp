@@ -61,6 +61,8 @@ private:
     }
 
     void Fill() {
+        // The player has gone on meanwhile.
+        if (!IsShowingNow(C().popup(), GetPopupAlias())) return;
         const bool hasRoom = Progress->PreviousValue < Progress->MaxValue;
         C().dI().soundManager()->PlayOnce(
             hasRoom ? SoundsEnum::VaultFillUp : SoundsEnum::VaultFillUpCoinsCantEnterVault, SoundGroup::SoundEffect);

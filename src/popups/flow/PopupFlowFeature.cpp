@@ -46,16 +46,16 @@ static bool LeavesRoomForNews(PopupAlias alias) {
                                               PopupAlias::Waiting});
 }
 
-/// At the table only beside the result, or beside the board when a prize comes before that.
-static bool IsAtTheTable(Contexts& contexts) {
+/// At the table only beside the result. That waits for a prize, which is told beside the board.
+static bool MustWaitForResult(Contexts& contexts, PopupAlias news) {
     return IsIn(contexts.gameFlow(), GameState::Gameplay) &&
            !IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost}) &&
-           !IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem);
+           !(news == PopupAlias::AchievementProgress && IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem));
 }
 
 /// Not while a popup or a bubble in the same place tells something else.
-static bool HasTimeForNews(Contexts& contexts) {
-    if (IsAtTheTable(contexts)) return false;
+static bool HasTimeFor(Contexts& contexts, PopupAlias news) {
+    if (MustWaitForResult(contexts, news)) return false;
     const auto isInTheWay = [](const PopupEntity& popup) {
         return popup.popupRequest().Show && !LeavesRoomForNews(popup.popupRequest().Alias);
     };
@@ -67,13 +67,14 @@ static bool HasTimeForNews(Contexts& contexts) {
 }
 
 /// What the lobby has to show by itself comes before news.
-static bool CanTellNews(Contexts& contexts) {
-    return HasTimeForNews(contexts) &&
+static bool CanTell(Contexts& contexts, PopupAlias news) {
+    return HasTimeFor(contexts, news) &&
            (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
 }
 
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
-    return IsLoaded(contexts, popup) && (!IsNews(popup.popupRequest().Alias) || CanTellNews(contexts));
+    const PopupAlias alias = popup.popupRequest().Alias;
+    return IsLoaded(contexts, popup) && (!IsNews(alias) || CanTell(contexts, alias));
 }
 
 static bool IsTaken(Contexts& contexts, PopupLayer layer) {
@@ -160,7 +161,7 @@ static void TellNews(Contexts& contexts) {
         if (!show || !IsNews(alias)) continue;
         if (!popup.isPopupShowing())
             ShowNext(contexts);
-        else if (!HasTimeForNews(contexts))
+        else if (!HasTimeFor(contexts, alias))
             ClosePopup(contexts.popup(), alias);
     }
 }

@@ -24,7 +24,9 @@ public:
 
 private:
     void OnLateFrame() override {
-        constexpr float pause = .3f, seconds = .3f;
+        constexpr float seconds = .3f;
+        // The lobby first brings the board to the middle that a popup has led to.
+        const float pause = IsIn(Contexts::sharedInstance().gameFlow(), GameState::Lobby) ? .6f : .3f;
         float dim = 0;
         for (const PopupView* popup : object().parent()->GetComponentsInChildren<PopupView>())
             if (const engine::SceneObject* ground = popup->object().Find("Dim"))
