@@ -87,7 +87,7 @@ class HintBubbleView final : public BubbleViewBase {
 
     /// Who asks again reads it for as long again.
     void Activate(const PopupEntity& request) override {
-        auto& animator = *object().GetComponent<engine::Animator>();
+        auto& animator = *object().template GetComponent<engine::Animator>();
         if (object().activeSelf() && animator.currentState() == "Idle") animator.Play("Idle");
         BubbleViewBase::Activate(request);
     }
