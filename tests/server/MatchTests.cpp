@@ -273,7 +273,7 @@ TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {
         PlayUntil({host.get(), guest.get()}, [&] { return host->heard == "PlayAgain "; });
         host->Rematch();
     }
-    host->heard.clear();
+    PlayUntil({host.get(), guest.get()}, [&] { return host->heard.find("Started ") != std::string::npos; });
     guest->Leave();
     PlayUntil({host.get(), guest.get()}, [&] { return host->heard.ends_with("Ended OpponentLeft "); });
 }
