@@ -60,9 +60,11 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
 }
 
 static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server) {
+    // The next start asks for it.
+    if (IsIn(contexts.gameFlow(), GameState::ExitGame)) return;
     // There a result is shown in its own time.
     const bool isInMatch = IsIn(contexts.gameFlow(), GameState::Gameplay);
-    if (isInMatch && end.WinnerId) return;
+    if (isInMatch && (end.WinnerId || end.EndReason == EndGameReason::GameClosed)) return;
     server.Forget();
     // Whoever is just taking leave knows it.
     if (isInMatch || IsLeavingMatch(contexts.matching())) return;
