@@ -23,7 +23,6 @@
 #include "util/Format.h"
 #include "util/Numbers.h"
 #include "util/SoundsEnum.h"
-#include "util/Texts.h"
 #include "util/TransformTracker.h"
 
 namespace game {

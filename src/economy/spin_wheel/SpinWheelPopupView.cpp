@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstring>
 #include <map>
 #include <random>
 
@@ -85,19 +84,17 @@ std::int64_t BonusOfDays(const SpinWheelSpinResultComponent& result) {
 }
 
 /// "Spin again for <b>5x</b> prizes!"
-std::string WithBoldMultipliers(const std::string& offer) {
-    constexpr char digits[] = "0123456789", times[] = "xX", both[] = "0123456789xX";
-    std::string text;
-    for (std::size_t at = 0; at < offer.size();) {
-        const bool isPart = std::strchr(both, offer[at]);
-        const std::size_t end =
-            std::min(isPart ? offer.find_first_not_of(both, at) : offer.find_first_of(both, at), offer.size());
-        const std::string part = offer.substr(at, end - at);
-        const bool isMultiplier = part.find_first_of(digits) != part.npos && part.find_first_of(times) != part.npos;
-        text += isMultiplier ? "<b>" + part + "</b>" : part;
-        at = end;
+std::string WithBoldMultipliers(std::string offer) {
+    constexpr char digits[] = "0123456789", parts[] = "0123456789xX";
+    for (std::size_t begin = 0; (begin = offer.find_first_of(parts, begin)) != std::string::npos;) {
+        std::string word = offer.substr(begin, offer.find_first_not_of(parts, begin) - begin);
+        const std::size_t length = word.size();
+        if (word.find_first_of("xX") != std::string::npos && word.find_first_of(digits) != std::string::npos)
+            word = "<b>" + word + "</b>";
+        offer.replace(begin, length, word);
+        begin += word.size();
     }
-    return text;
+    return offer;
 }
 
 SpinWheelSpinResultComponent ToResult(const SpinWheelSpinResultSignature& answer) {
