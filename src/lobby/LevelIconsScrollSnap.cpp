@@ -1,3 +1,4 @@
+#include "app/DesignPlatformManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "engine/rx/Subscription.h"
@@ -7,7 +8,6 @@
 #include "engine/ui/ScrollSnap.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/LobbyLevelIconListView.h"
-#include "util/DesignPlatformManager.h"
 
 namespace game {
 namespace {

@@ -25,12 +25,12 @@ private:
     }
 
     void UpdatedOpened() {
-        if (Opened->Show && AreEquals(Opened->Alias, BackBluredPopups))
+        if (Opened->Show && IsBackBlured(Opened->Alias))
             _turningOff = engine::Stage::current().After(1, [this] { _panel->SetActive(false); });
     }
 
     void UpdatedClosed() {
-        if (State && AreEquals(Closed->Alias, BackBluredPopups)) UpdatedState();
+        if (State && IsBackBlured(Closed->Alias)) UpdatedState();
     }
 
     std::vector<GameState> _activeInStates{GameState::Lobby, GameState::Challenge, GameState::BlackJack,

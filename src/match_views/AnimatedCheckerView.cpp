@@ -25,10 +25,10 @@
 #include "match/Turns.h"
 #include "match_views/BoardGeometry.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/TweenType.h"
 #include "ui/tween/TweenFeature.h"
 #include "ui/widgets/Light.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

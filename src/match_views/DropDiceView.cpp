@@ -18,7 +18,7 @@
 #include "match/Turns.h"
 #include "match_views/DiceView.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -4,6 +4,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
+#include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -16,7 +17,6 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
-#include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 

@@ -12,9 +12,9 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -29,8 +29,7 @@ public:
     static const engine::ComponentClass type;
 
 protected:
-    /// Names the double that is at issue.
-    /// An offer that was received isn't counted yet.
+    /// Names the double that is at issue: one that was offered by the opponent isn't counted yet.
     void ViewEnable() override {
         if (!C().gameplay().hasDoubleInfo()) return;
         const DoubleInfoComponent& state = C().gameplay().doubleInfo();

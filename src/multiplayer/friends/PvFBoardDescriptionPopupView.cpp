@@ -4,6 +4,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/shared/LevelInfo.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
@@ -16,7 +17,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 namespace {

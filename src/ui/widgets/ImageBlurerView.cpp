@@ -43,12 +43,16 @@ private:
             return engine::LogWarning(
                 "PopupBackView isn't prepared to execute! Please assign all required components.");
         const PopupRequestComponent& request = popup.popupRequest();
-        if (request.Show && AreEquals(request.Alias, BackBluredPopups) && !_isMadeScreenshot) MakeScreenshot();
+        if (request.Show && IsBackBlured(request.Alias) && !_isMadeScreenshot) MakeScreenshot();
     }
 
     void OnPopupClosed() {
-        const auto isOpen = [](PopupAlias alias) { return IsShowingNowOrPending(C().popup(), alias); };
-        if (!_isMadeScreenshot || std::ranges::any_of(BackBluredPopups, isOpen)) return;
+        const auto isBehind = [](const PopupEntity& popup) {
+            return popup.popupRequest().Show && IsBackBlured(popup.popupRequest().Alias);
+        };
+        if (!_isMadeScreenshot ||
+            std::ranges::any_of(C().popup().GetGroup(PopupMatcher::PopupRequest()).entities(), isBehind))
+            return;
         _isMadeScreenshot = false;
         FadeTo(0);
         _blured.End();
