@@ -34,7 +34,7 @@ private:
         _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
         _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
         const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
-        _multiplier->text(Format("Double × {0}", 2 << step));
+        _multiplier->text(Format("Double X{0}", 2 << step));
     }
 
     engine::Ref<engine::SceneObject> _doubleButton, _doublePrompt;
