@@ -127,7 +127,7 @@ static void GiveUp(Contexts& contexts) {
     ShowWaiting(contexts.popup(), false);
     ReturnToLobby(contexts.gameFlow());
     contexts.gameInfo().isCoinsUpdate(true);
-    ShowInfoModalPopup(contexts.popup(), "The dealer didn't answer. Your purse shows what is yours.", "No throw", "OK");
+    ShowInfoModalPopup(contexts.popup(), "No answer came. Your purse shows what is yours.", "No throw", "OK");
 }
 
 static void Throw(Contexts& contexts) {
