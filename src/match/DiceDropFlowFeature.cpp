@@ -12,8 +12,8 @@
 namespace game {
 
 static void Drop(GameplayContext& gameplay, const std::vector<int>& dice) {
-    GameplayEntity* step = GetCurrentDice(gameplay);
     if (!IsRoll(dice)) return;
+    GameplayEntity* step = GetCurrentDice(gameplay);
     if (!step) return Log().Error("Current Dice is not present in gameplay context, but should be.");
     if (step->diceDrop().State == DiceDropState::Dropped) return Log().Warning("Dice already dropped!");
     SetRoll(*step, dice[0], dice[1]);

@@ -124,7 +124,8 @@ const callbacks = {
                          'showFreeGiftsMessage', 'showInviteFriendsMessage', 'friendsReceivedMessage',
                          'inviteFriendsCancel'].map(name => [name, () => {}])),
   ...Object.fromEntries(['purchaseBeginTopStore', 'purchaseSuccess', 'purchaseFail', 'purchaseCancel',
-                         'showStoreMessage', 'updateVirtualItems', 'gotFriendsPermissions'].map(name => [name, action(name)])),
+                         'showStoreMessage', 'updateVirtualItems', 'gotFriendsPermissions']
+    .map(name => [name, action(name)])),
   profilePicture: image => tell('CatchProfilePicture', JSON.stringify(image)),
   catchPreloaderConfig: image => tell('CatchPreloaderPicture', JSON.stringify(image)),
   catchJSConfig: answer => page.swf.handleEvents(answer),
