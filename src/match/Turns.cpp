@@ -11,6 +11,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
+#include "ecs/Systems.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
@@ -103,8 +104,8 @@ void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass)
     AddStep(gameplay, std::move(left), step.action().TurnOrder + 1);
 }
 
-void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
-    const std::string name = caller.toString();
+void TurnComplete(GameplayContext& gameplay) {
+    const std::string name = "game::" + ecs::RunningSystem();
     if (!gameplay.hasMoveOrder()) return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
     const int number = gameplay.moveOrder().Number;
     GameplayEntity* last = GetLastActionEntity(gameplay);
