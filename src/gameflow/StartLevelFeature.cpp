@@ -109,7 +109,7 @@ static bool IsPossible(Contexts& contexts, const GameInfoEntity* board) {
 static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (hasCoupon) {
-        ShowInfoBubble(contexts.popup(), "This coupon can't be used at the Blackjack tables");
+        ShowInfoBubble(contexts.popup(), "Coupons can't be used in the Card Room");
         return gameFlow.RemoveStartLevel();
     }
     gameFlow.isOpenLocationInputBlocker(false);
