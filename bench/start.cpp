@@ -6,8 +6,8 @@
 #include <string_view>
 
 #include "TemporaryFolder.h"
-#include "app/Client.h"
 #include "app/start/SplashScreenView.h"
+#include "start/Client.h"
 
 static const std::filesystem::path program = std::filesystem::canonical("/proc/self/exe");
 

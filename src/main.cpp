@@ -5,9 +5,9 @@
 #include <map>
 #include <string>
 
-#include "app/Client.h"
 #include "engine/platform/Files.h"
 #include "platform/links/Links.h"
+#include "start/Client.h"
 
 using namespace game;
 

@@ -3,13 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "TemporaryFolder.h"
-#include "app/Client.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "popups/PopupRequests.h"
 #include "server/PracticeServer.h"
+#include "start/Client.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "analytics/ReportEvent.h"
 #include "app/ViewsLookup.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"
 #include "popups/PopupAlias.h"

@@ -1,7 +1,7 @@
 #include "app/BuildSettings.h"
 
 #include "app/AssetConfigurationType.h"
-#include "util/DesignPlatformManager.h"
+#include "app/DesignPlatformManager.h"
 
 namespace game::BuildSettings {
 

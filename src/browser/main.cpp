@@ -4,10 +4,10 @@
 
 #include <cstdio>
 
-#include "app/Client.h"
 #include "engine/animation/Tween.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
+#include "start/Client.h"
 
 static game::Client* client = nullptr;
 

@@ -3,6 +3,7 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "diagnostics/TransformTracker.h"
 #include "engine/animation/Ease.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -10,7 +11,6 @@
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 namespace {

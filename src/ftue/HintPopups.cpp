@@ -3,6 +3,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "diagnostics/TransformTracker.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -11,7 +12,6 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 namespace {

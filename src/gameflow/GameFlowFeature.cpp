@@ -1,5 +1,4 @@
 #include "app/EngineServices.h"
-#include "app/PlatformFeatures.h"
 #include "app/Timers.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/AppStart.h"
@@ -9,6 +8,7 @@
 #include "gameflow/OnGameState.h"
 #include "gameflow/SceneName.h"
 #include "popups/PopupRequests.h"
+#include "start/PlatformFeatures.h"
 #include "util/Logger.h"
 
 namespace game {

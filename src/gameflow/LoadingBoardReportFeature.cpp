@@ -1,5 +1,5 @@
-#include "analytics/ReportEvent.h"
 #include "app/Timers.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"

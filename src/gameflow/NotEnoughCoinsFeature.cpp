@@ -9,8 +9,8 @@
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "util/Numbers.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Matching.h"
 #include "ecs/Systems.h"
-#include "multiplayer/MatchingFlow.h"
+#include "gameflow/MatchingFlow.h"
 
 namespace game {
 

@@ -14,6 +14,7 @@
 #include "contexts/Matching.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
 #include "events/break_the_board/Promotion.h"
 #include "gameflow/CanPay.h"
@@ -23,7 +24,6 @@
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

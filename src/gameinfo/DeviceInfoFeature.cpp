@@ -1,13 +1,13 @@
 #include "gameinfo/DeviceInfoFeature.h"
 
 #include "app/EngineServices.h"
-#include "app/PlatformFeatures.h"
 #include "backend/records/DeviceInfo.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
 #include "engine/platform/Device.h"
 #include "engine/text/Characters.h"
+#include "start/PlatformFeatures.h"
 
 namespace game {
 

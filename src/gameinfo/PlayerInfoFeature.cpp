@@ -16,13 +16,13 @@
 #include "ecs/Json.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
+#include "gameinfo/OpponentDefaults.h"
 #include "gameinfo/Pictures.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
-#include "util/OpponentDefaults.h"
 
 namespace game {
 

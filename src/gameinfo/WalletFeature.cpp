@@ -1,5 +1,7 @@
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
+#include "backend/hubs/OnMessage.h"
+#include "backend/records/WalletData.h"
 #include "backend/requests/GetUserWalletRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -17,6 +19,9 @@ namespace game {
 
 /// Takes over what the server says about the coins of the player and the opponent.
 void WalletFeature(ecs::Feature& wallet, Contexts& contexts) {
+    OnMessage<WalletData>(wallet, contexts, "UpdateWallet", [&](const WalletData& update) {
+        contexts.input().CreateEntity().AddSrWalletUpdate(update.Uid, update.Coins);
+    });
     wallet.On("WalletUpdateSystem", contexts.input(), {InputMatcher::SrWalletUpdate()}, [&](const InputEntity& entity) {
         const auto [userId, coins] = entity.srWalletUpdate();
         if (ecs::Entity* profile = FindProfile(contexts, userId)) UpdateWallet(contexts, *profile, coins);

@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
@@ -11,7 +12,6 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

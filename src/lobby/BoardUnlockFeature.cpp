@@ -10,8 +10,8 @@
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "util/Logger.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 

@@ -1,5 +1,3 @@
-#include "lobby/LevelUnlockedPopup.h"
-
 #include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -8,32 +6,19 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "popups/PopupRequests.h"
+#include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 
 namespace game {
-
-const engine::ComponentClass LevelUnlockedPopup::type =
-    engine::Describe<LevelUnlockedPopup>("LevelUnlockedPopup",
-                                         {{"picture", &LevelUnlockedPopup::_levelImage},
-                                          {"board-name", &LevelUnlockedPopup::_levelNameText},
-                                          {"brag", &LevelUnlockedPopup::_bragContainer}},
-                                         {}, &PopupView::type);
+namespace {
 
 /// "Mossford board", but just "The Card Room": a name with its own article needs no more.
-static std::string GetBoardNameFormat(const std::string& levelName) {
+std::string GetBoardNameFormat(const std::string& levelName) {
     return levelName.starts_with("The ") ? levelName : Format("{0} board", levelName);
 }
 
-void LevelUnlockedPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
-    PopupView::PopupUpdated(request, popup);
-    if (!request.Show || !popup.hasLevelIconResource() || !popup.hasLevelInfo() || !popup.hasBoardUnlocked()) return;
-    _levelNameText->text(GetBoardNameFormat(popup.levelInfo().Name));
-    _levelImage->sprite(popup.levelIconResource().Icon);
-    _bragContainer->SetActive(!popup.boardUnlocked().IsFirstLevel);
-}
-
-static void PlayNewBoard(Contexts& contexts) {
+void PlayNewBoard(Contexts& contexts) {
     ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked);
     if (contexts.gameFlow().hasStartLevel()) return;
     for (GameplayEntity& board : contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).entities()) board.Destroy();
@@ -44,11 +29,41 @@ static void PlayNewBoard(Contexts& contexts) {
                                                     .IsAchievements = popup->levelInfo().IsAchievements});
 }
 
-static const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts,
-                                                                         HandleViewInputSystem& on) {
+/// A board has opened to the player.
+class LevelUnlockedPopup final : public PopupView {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return PopupAlias::LevelUnlocked; }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        PopupView::PopupUpdated(request, popup);
+        if (!request.Show || !popup.hasLevelIconResource() || !popup.hasLevelInfo() || !popup.hasBoardUnlocked())
+            return;
+        _levelNameText->text(GetBoardNameFormat(popup.levelInfo().Name));
+        _levelImage->sprite(popup.levelIconResource().Icon);
+        _bragContainer->SetActive(!popup.boardUnlocked().IsFirstLevel);
+    }
+
+    engine::Ref<engine::Image> _levelImage;
+    engine::Ref<engine::Text> _levelNameText;
+    /// Not for the very first board.
+    engine::Ref<engine::SceneObject> _bragContainer;
+};
+
+const engine::ComponentClass LevelUnlockedPopup::type =
+    engine::Describe<LevelUnlockedPopup>("LevelUnlockedPopup",
+                                         {{"picture", &LevelUnlockedPopup::_levelImage},
+                                          {"board-name", &LevelUnlockedPopup::_levelNameText},
+                                          {"brag", &LevelUnlockedPopup::_bragContainer}},
+                                         {}, &PopupView::type);
+
+const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
                [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, {}, true); });
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
 });
 
+}  // namespace
 }  // namespace game

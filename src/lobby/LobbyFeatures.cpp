@@ -2,6 +2,8 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Input.h"
 
 namespace game {
@@ -21,6 +23,11 @@ FeatureRules BoardUnlockFeature, BoardFocusFeature, MegaBonusFeature;
 
 /// What the lobby's screen shows, and which board it puts before the player.
 void LobbyFeatures(ecs::Feature& lobby, Contexts& contexts) {
+    lobby.On("LoadLevelIconsSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
+             [&](const GameInfoEntity& board) {
+                 const LevelInfoComponent& info = board.levelInfo();
+                 contexts.gameResources().CreateEntity().AddBoardLoader(info.Index, info.IconUrl, info.SpecialBageUrl);
+             });
     AddFeatures(lobby, contexts, {BoardUnlockFeature, BoardFocusFeature});
     lobby.On("HandleXpTooltipMissClickSystem", contexts.input(), {InputMatcher::MouseUp(), InputMatcher::InputEvent()},
              [&](const InputEntity& input) {

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "analytics/LocationType.h"
-#include "analytics/ReportEvent.h"
+#include "backend/reports/LocationType.h"
+#include "backend/reports/ReportEvent.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"

@@ -1,5 +1,7 @@
 #include <limits>
 
+#include "backend/hubs/OnMessage.h"
+#include "backend/records/RiskData.h"
 #include "contexts/Boards.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -32,6 +34,10 @@ void RiskFocusFeature(ecs::Feature& focus, Contexts& contexts) {
     BoardsContext& boards = contexts.boards();
     PlayerDataContext& player = contexts.playerData();
 
+    OnMessage<RiskData>(focus, contexts, "UpdateRiskData", [&](const RiskData& risk) {
+        player.ReplaceRiskInfo(risk.Risk, risk.AverageBet);
+        player.ReplaceBetInfo(risk.AverageBet, risk.LastBet);
+    });
     focus.On("RecalculateRiskFactorSystem", boards, {BoardsMatcher::RecalculateNewFocus()}, [&](BoardsEntity& request) {
         if (!player.hasRiskInfo() || !IsPlayerProfileExist(player)) return;
         request.Destroy();

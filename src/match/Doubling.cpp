@@ -2,8 +2,8 @@
 
 #include <boost/algorithm/string/case_conv.hpp>
 
-#include "analytics/ReportEvent.h"
 #include "backend/hubs/HubCalls.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "match/MatchLevel.h"

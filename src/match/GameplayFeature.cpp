@@ -6,7 +6,7 @@ namespace game {
 
 FeatureRules ShowOpponentPassToggleableFeature, FtueFeature, AutoPassCheckersFeature, StarterPopupFeature,
     MatchingFeature, StartMatchFlowFeature, PassAttemptFeature, AutoCompleteFeature, ActionHandleFeature, GetXpFeature,
-    MoveCompleteFeature, GameplayCleanupFeature, HighlightPointsFeature, BoardInfoFeature, JackpotIndicationFeature,
+    MoveCompleteFeature, GameplayCleanupFeature, HighlightPointsFeature, PipCounterFeature, JackpotIndicationFeature,
     CanDoubleFeature, TurnStartFeature, DiceRollFeature, RollButtonFeature, VirtualItemsFlowFeature,
     VirtualItemsUsageFeature, NoAvailableMovesPopupFeature, OpponentMoveFeature, MatchSynchronizeFeature,
     OpponentLeftFeature, GameTimerFeature, AutoRollFeature, DiceSelectPopupFeature, PointsMovementFeature,
@@ -32,7 +32,7 @@ void GameplayFeature(ecs::Feature& features, Contexts& contexts) {
                     MoveCompleteFeature,
                     GameplayCleanupFeature,
                     HighlightPointsFeature,
-                    BoardInfoFeature,
+                    PipCounterFeature,
                     JackpotIndicationFeature,
                     CanDoubleFeature,
                     TurnStartFeature,

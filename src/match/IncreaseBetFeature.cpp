@@ -8,11 +8,11 @@
 #include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
-#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 
 namespace game {

@@ -15,12 +15,12 @@
 #include "economy/store/HeavyLoss.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
-#include "multiplayer/MatchingFlow.h"
-#include "popups/PopupOrder.h"
+#include "popups/PopupTable.h"
 #include "util/Logger.h"
 
 namespace game {

@@ -1,6 +1,6 @@
-#include "match_views/GameplayScreenForegroundView.h"
-
+#include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "contexts/Gameplay.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "match/Doubling.h"
@@ -9,6 +9,37 @@
 #include "util/Format.h"
 
 namespace game {
+namespace {
+
+/// The button that offers to double while the dice wait to be rolled, and a hint when that is wise.
+class GameplayScreenForegroundView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    void CloseDoublePrompt() { C().gameplay().ReplaceCanDouble(C().gameplay().canDouble().IsAllow, false); }
+
+    DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update,
+                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};
+    DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &GameplayScreenForegroundView::Update};
+    DataGroup<GameplayEntity, MatchComponent> MatchData{*this, &GameplayScreenForegroundView::Update};
+
+private:
+    void Update() {
+        GameplayContext& gameplay = C().gameplay();
+        const GameplayEntity* dice = GetCurrentDice(gameplay);
+        const bool isReady = dice && dice->diceDrop().State == DiceDropState::ReadyToDrop && !gameplay.isMakeDiceRoll();
+        const bool isAutoRolling = AutoRollSettings && AutoRollSettings->Count > 0;
+        const bool isOpen = isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble;
+        _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
+        _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
+        const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
+        _multiplier->text(Format("Double × {0}", 2 << step));
+    }
+
+    engine::Ref<engine::SceneObject> _doubleButton, _doublePrompt;
+    engine::Ref<engine::Text> _multiplier;
+};
 
 const engine::ComponentClass GameplayScreenForegroundView::type = engine::Describe<GameplayScreenForegroundView>(
     "GameplayScreenForegroundView",
@@ -17,25 +48,9 @@ const engine::ComponentClass GameplayScreenForegroundView::type = engine::Descri
      {"prompt", &GameplayScreenForegroundView::_doublePrompt}},
     {{"CloseDoublePrompt", &GameplayScreenForegroundView::CloseDoublePrompt}}, &ReactiveViewBase::type);
 
-void GameplayScreenForegroundView::Update() {
-    GameplayContext& gameplay = C().gameplay();
-    const GameplayEntity* dice = GetCurrentDice(gameplay);
-    const bool isReady = dice && dice->diceDrop().State == DiceDropState::ReadyToDrop && !gameplay.isMakeDiceRoll();
-    const bool isAutoRolling = AutoRollSettings && AutoRollSettings->Count > 0;
-    const bool isOpen = isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble;
-    _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
-    _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
-    const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
-    _multiplier->text(Format("Double × {0}", 2 << step));
-}
-
-void GameplayScreenForegroundView::CloseDoublePrompt() {
-    C().gameplay().ReplaceCanDouble(C().gameplay().canDouble().IsAllow, false);
-}
-
-static const ViewInput input(ViewsLookup::GameplayScreenForegroundViewName, [](Contexts& contexts,
-                                                                               HandleViewInputSystem& on) {
+const ViewInput input(ViewsLookup::GameplayScreenForegroundViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::GameplayScreenForegroundView::DoubleButton, [&] { OfferDouble(contexts); });
 });
 
+}  // namespace
 }  // namespace game

@@ -1,6 +1,7 @@
-#include "match_views/InGameMenuView.h"
-
+#include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
@@ -11,6 +12,34 @@
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
+namespace {
+
+/// The menu of a match: sounds, music, and the way to give up.
+class InGameMenuView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameplayEntity, GameMenuComponent> Menu{*this, &InGameMenuView::UpdatedMenu,
+                                                      ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameFlowEntity, SoundSettingsComponent> SoundSettings{*this, &InGameMenuView::UpdatedSoundSettings};
+
+private:
+    void UpdatedMenu() {
+        _menu->SetActive(Menu && Menu->IsOpened);
+        if (_menu->activeSelf()) ShowToggles(true);
+    }
+
+    void UpdatedSoundSettings() { ShowToggles(false); }
+
+    void ShowToggles(bool isForced) {
+        if (!SoundSettings || !_menu->activeSelf()) return;
+        _musicToggle->SetTrigger(ToggleTrigger(SoundSettings->IsMusicEnabled, isForced));
+        _soundEffectsToggle->SetTrigger(ToggleTrigger(SoundSettings->IsSoundEffectsEnabled, isForced));
+    }
+
+    engine::Ref<engine::SceneObject> _menu;
+    engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle;
+};
 
 const engine::ComponentClass InGameMenuView::type =
     engine::Describe<InGameMenuView>("InGameMenuView",
@@ -19,18 +48,7 @@ const engine::ComponentClass InGameMenuView::type =
                                       {"sounds", &InGameMenuView::_soundEffectsToggle}},
                                      {}, &ReactiveViewBase::type);
 
-void InGameMenuView::UpdatedMenu() {
-    _menu->SetActive(Menu && Menu->IsOpened);
-    if (_menu->activeSelf()) ShowToggles(true);
-}
-
-void InGameMenuView::ShowToggles(bool isForced) {
-    if (!SoundSettings || !_menu->activeSelf()) return;
-    _musicToggle->SetTrigger(ToggleTrigger(SoundSettings->IsMusicEnabled, isForced));
-    _soundEffectsToggle->SetTrigger(ToggleTrigger(SoundSettings->IsSoundEffectsEnabled, isForced));
-}
-
-static const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::InGameMenuView;
     GameplayContext& gameplay = contexts.gameplay();
     on.OnClick(OpenMenu, [&] {
@@ -45,4 +63,5 @@ static const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& conte
     on.OnClick(Music, [&] { SwitchMusic(contexts.gameFlow()); });
 });
 
+}  // namespace
 }  // namespace game

@@ -1,13 +1,43 @@
-#include "match_views/LevelUpPopup.h"
-
 #include "contexts/Popup.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Text.h"
+#include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 
 namespace game {
+namespace {
+
+/// Celebrates a new level and its bonus.
+class LevelUpPopup final : public PopupView, public engine::FrameHook {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return PopupAlias::LevelUp; }
+
+    void OnFrame() override {
+        engine::Vector3 angles = _lights->transform().localAngles();
+        angles.z += _degreesPerSecond * engine::Stage::current().clock().deltaTime();
+        _lights->transform().localAngles(angles);
+    }
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        if (popup.hasLevelUpPopup()) {
+            const LevelUpPopupComponent& reached = popup.levelUpPopup();
+            _level->text(std::to_string(reached.Level));
+            _bonus->text("+" + ToBalanceFormat(reached.BonusAmount));
+            _bonusPlate->SetActive(reached.BonusAmount > 0);
+        }
+        PopupView::PopupUpdated(request, popup);
+    }
+
+    engine::Ref<engine::Text> _level, _bonus;
+    engine::Ref<engine::SceneObject> _bonusPlate, _lights;
+    float _degreesPerSecond = 0;
+};
 
 const engine::ComponentClass LevelUpPopup::type =
     engine::Describe<LevelUpPopup>("LevelUpPopup",
@@ -18,20 +48,5 @@ const engine::ComponentClass LevelUpPopup::type =
                                     {"lights-speed", &LevelUpPopup::_degreesPerSecond}},
                                    {}, &PopupView::type);
 
-void LevelUpPopup::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
-    if (popup.hasLevelUpPopup()) {
-        const LevelUpPopupComponent& reached = popup.levelUpPopup();
-        _level->text(std::to_string(reached.Level));
-        _bonus->text("+" + ToBalanceFormat(reached.BonusAmount));
-        _bonusPlate->SetActive(reached.BonusAmount > 0);
-    }
-    PopupView::PopupUpdated(request, popup);
-}
-
-void LevelUpPopup::OnFrame() {
-    engine::Vector3 angles = _lights->transform().localAngles();
-    angles.z += _degreesPerSecond * engine::Stage::current().clock().deltaTime();
-    _lights->transform().localAngles(angles);
-}
-
+}  // namespace
 }  // namespace game

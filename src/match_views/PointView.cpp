@@ -1,10 +1,10 @@
-#include "match_views/PointView.h"
-
 #include <charconv>
 
+#include "app/DataGroup.h"
 #include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
+#include "contexts/Gameplay.h"
 #include "engine/scene/Fields.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
@@ -16,73 +16,38 @@
 #include "util/Logger.h"
 
 namespace game {
+namespace {
 
-const engine::ComponentClass PointView::type = engine::Describe<PointView>(
-    "PointView", {{"lit", &PointView::_highLightSign}, {"moved", &PointView::_movedSign}}, {}, &ReactiveViewBase::type);
-
-static std::optional<int> PointOf(const std::string& viewId) {
+std::optional<int> PointOf(const std::string& viewId) {
     int point = 0;
     const char* end = viewId.data() + viewId.size();
     if (viewId.empty() || std::from_chars(viewId.data(), end, point).ptr != end) return {};
     return point;
 }
 
-void PointView::ViewAwake() {
-    _pointId = PointOf(ViewId).value();
-    const engine::Rectangle area = BoardGeometry::AreaOf(_pointId);
-    transform().anchoredPosition(area.center());
-    transform().size(area.size());
-}
-
-bool PointView::IsSource(const GameplayEntity& point) const {
-    if (point.isPointGlowed()) return false;
-    if (!Hover || !Hover->IsHover) return true;
-    const GameplayEntity* hovered = FindPoint(C().gameplay(), Hover->Index);
-    return !hovered || !hovered->isPointHighlighted() || hovered == &point;
-}
-
-/// Whether a checker has left it in the latest turn.
-bool PointView::HasMoved() const {
-    int latest = 0;
-    bool hasMoved = false;
-    for (const GameplayEntity& step : C().gameplay().GetGroup(GameplayMatcher::Pass()).entities()) {
-        const int turn = step.action().MoveOrder;
-        if (turn < latest) continue;
-        hasMoved = step.pass().From == _pointId || (hasMoved && turn == latest);
-        latest = turn;
-    }
-    return hasMoved;
-}
-
-void PointView::UpdateMarks() {
-    const GameplayEntity* point = FindPoint(C().gameplay(), _pointId);
-    _highLightSign->Shine(point && point->isPointHighlighted() && !IsSource(*point));
-    _movedSign->Shine(!BoardGeometry::IsBar(_pointId) && HasMoved());
-}
-
 /// A finger that stays longer doesn't tap.
-static constexpr TimeSpan LongestTap = TimeSpan{250};
+constexpr TimeSpan LongestTap = TimeSpan{250};
 
-static bool IsMyMove(GameplayContext& gameplay) {
+bool IsMyMove(GameplayContext& gameplay) {
     return gameplay.isDiceDropped() && IsMoveBy(gameplay, GameplayPlayerType::Player) && GetLastActionEntity(gameplay);
 }
 
-static const std::vector<Pass>& PassesOf(GameplayContext& gameplay) {
+const std::vector<Pass>& PassesOf(GameplayContext& gameplay) {
     return GetLastActionEntity(gameplay)->action().AvailablePasses;
 }
 
-static bool IsAnyFrom(const std::vector<Pass>& passes, int point) {
+bool IsAnyFrom(const std::vector<Pass>& passes, int point) {
     return std::ranges::any_of(passes, [point](const Pass& pass) { return pass.From == point; });
 }
 
-static void NoAvailablePasses(GameplayContext& gameplay, int point) {
+void NoAvailablePasses(GameplayContext& gameplay, int point) {
     if (BoardGeometry::IsTray(point)) return;
     GameplayEntity& entity = gameplay.CreateEntity();
     entity.AddNoAvailablePassesForPoint(point, std::to_string(point));
     entity.isReadyToDestroy(true);
 }
 
-static void OnPress(Contexts& contexts, int point) {
+void OnPress(Contexts& contexts, int point) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!IsMyMove(gameplay)) return;
     const std::vector<Pass>& passes = PassesOf(gameplay);
@@ -98,7 +63,7 @@ static void OnPress(Contexts& contexts, int point) {
         NoAvailablePasses(gameplay, Board::AllyBarIndex);
 }
 
-static void OnClick(Contexts& contexts, int point) {
+void OnClick(Contexts& contexts, int point) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!IsMyMove(gameplay)) return;
     const bool isTap = gameplay.hasPotentialDragTime() && UtcNow() - gameplay.potentialDragTime().Value < LongestTap;
@@ -109,7 +74,7 @@ static void OnClick(Contexts& contexts, int point) {
     if (GameplayEntity* entity = FindPoint(gameplay, point)) entity->isPointPotentialDrag(false);
 }
 
-static void OnBeginDrag(Contexts& contexts, int point) {
+void OnBeginDrag(Contexts& contexts, int point) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!IsMyMove(gameplay) || !IsAnyFrom(PassesOf(gameplay), point)) return;
     GameplayEntity& entity = *FindPoint(gameplay, point);
@@ -120,14 +85,14 @@ static void OnBeginDrag(Contexts& contexts, int point) {
     gameplay.isPointDragInProgress(true);
 }
 
-static void OnDrag(Contexts& contexts, int) {
+void OnDrag(Contexts& contexts, int) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasPointDrag()) return;
     const PointDragComponent drag = gameplay.pointDrag();
     gameplay.ReplacePointDrag(drag.PointId, contexts.dI().input()->mousePosition(), drag.DragInitiator);
 }
 
-static void OnDrop(Contexts& contexts, int point) {
+void OnDrop(Contexts& contexts, int point) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasPointDrag() || !IsMyMove(gameplay)) return;
     const int from = gameplay.pointDrag().PointId;
@@ -136,7 +101,7 @@ static void OnDrop(Contexts& contexts, int point) {
         gameplay.ReplacePassAttempt(from, point);
 }
 
-static void OnEndDrag(Contexts& contexts, int) {
+void OnEndDrag(Contexts& contexts, int) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasPointDrag()) return;
     if (GameplayEntity* entity = FindPoint(gameplay, gameplay.pointDrag().PointId)) entity->isPointActiveDrag(false);
@@ -144,9 +109,67 @@ static void OnEndDrag(Contexts& contexts, int) {
     gameplay.isPointDragInProgress(false);
 }
 
+/// One of the 28 places of the board, by its view id: where the player taps, and the brass pip that says what is
+/// possible there. It takes its place by itself.
+class PointView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    int PointId() const { return _pointId; }
+
+    DataGroup<GameplayEntity, PointHighlightedComponent> Highlighted{*this, &PointView::UpdateMarks,
+                                                                     ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PointGlowedComponent> Glowed{*this, &PointView::UpdateMarks,
+                                                           ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PointHoverComponent> Hover{*this, &PointView::UpdateMarks,
+                                                         ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &PointView::UpdateMarks, ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void ViewAwake() override {
+        _pointId = PointOf(ViewId).value();
+        const engine::Rectangle area = BoardGeometry::AreaOf(_pointId);
+        transform().anchoredPosition(area.center());
+        transform().size(area.size());
+    }
+
+    void UpdateMarks() {
+        const GameplayEntity* point = FindPoint(C().gameplay(), _pointId);
+        _highLightSign->Shine(point && point->isPointHighlighted() && !IsSource(*point));
+        _movedSign->Shine(!BoardGeometry::IsBar(_pointId) && HasMoved());
+    }
+
+    /// Whether it is lit because a checker may leave it, not because one may come.
+    bool IsSource(const GameplayEntity& point) const {
+        if (point.isPointGlowed()) return false;
+        if (!Hover || !Hover->IsHover) return true;
+        const GameplayEntity* hovered = FindPoint(C().gameplay(), Hover->Index);
+        return !hovered || !hovered->isPointHighlighted() || hovered == &point;
+    }
+
+    /// Whether a checker has left it in the latest turn.
+    bool HasMoved() const {
+        int latest = 0;
+        bool hasMoved = false;
+        for (const GameplayEntity& step : C().gameplay().GetGroup(GameplayMatcher::Pass()).entities()) {
+            const int turn = step.action().MoveOrder;
+            if (turn < latest) continue;
+            hasMoved = step.pass().From == _pointId || (hasMoved && turn == latest);
+            latest = turn;
+        }
+        return hasMoved;
+    }
+
+    int _pointId = 0;
+    engine::Ref<Light> _highLightSign, _movedSign;
+};
+
+const engine::ComponentClass PointView::type = engine::Describe<PointView>(
+    "PointView", {{"lit", &PointView::_highLightSign}, {"moved", &PointView::_movedSign}}, {}, &ReactiveViewBase::type);
+
 /// The player's hand on the board: a tap moves a checker by itself, a drag takes it where it is dropped. What is
 /// possible is known to the logic; this only asks.
-static const ViewInput input(ViewsLookup::PointViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput input(ViewsLookup::PointViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     const auto handle = [&](InputEventType event, void (*action)(Contexts&, int)) {
         on.On(event, ViewsLookup::PointView::Point, [&contexts, action](const InputEventComponent& touch) {
             const std::optional<int> point = PointOf(touch.ViewId);
@@ -166,4 +189,5 @@ static const ViewInput input(ViewsLookup::PointViewName, [](Contexts& contexts, 
     handle(InputEventType::EndDrag, OnEndDrag);
 });
 
+}  // namespace
 }  // namespace game

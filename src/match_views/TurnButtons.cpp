@@ -1,8 +1,8 @@
-#include "match_views/TurnButtons.h"
-
+#include "app/DataGroup.h"
 #include "app/Timers.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Ftue.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Timers.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -14,70 +14,125 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
 
+/// What the player presses in a turn: roll, take back, done.
 namespace game {
+namespace {
 
-static constexpr int AutoRollTimes = 10;
+constexpr int AutoRollTimes = 10;
+
+class RollButtonView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameplayEntity, ShowRollButtonComponent> ShowRollButtonData{*this, &RollButtonView::Update,
+                                                                          ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void Update() { _rollButton->SetActive(bool{ShowRollButtonData}); }
+
+    engine::Ref<engine::SceneObject> _rollButton;
+};
 
 const engine::ComponentClass RollButtonView::type = engine::Describe<RollButtonView>(
     "RollButtonView", {{"button", &RollButtonView::_rollButton}}, {}, &ReactiveViewBase::type);
 
-void RollButtonView::Update() { _rollButton->SetActive(bool{ShowRollButtonData}); }
+/// There while the player has moved something in this turn.
+class UndoButtonView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
 
-static const ViewInput rollInput(ViewsLookup::RollButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &UndoButtonView::Update, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, TurnCompleteComponent> TurnComplete{*this, &UndoButtonView::Update,
+                                                                  ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UndoButtonView::Update};
+    DataGroup<GameplayEntity, AutoPlayingComponent> AutoPlaying{*this, &UndoButtonView::Update,
+                                                                ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void Update() {
+        GameplayContext& gameplay = C().gameplay();
+        _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
+                               !IsGuided(C().ftue()) && !GetPassesOfCurrentMove(gameplay).empty());
+    }
+
+    engine::Ref<engine::SceneObject> _undoButton;
+};
+
+const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
+    "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);
+
+/// Ends the turn at once; its bar says how long the turn still waits.
+class DoneButtonView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    void Complete() {
+        if (IsInputBlocked(C().input())) return;
+        const GameplayEntity* step = GetLastActionEntity(C().gameplay());
+        if (step && step->isWaitForStepAccepted()) CompleteTimer(C().timers(), TimerName::TurnAutoComplete);
+    }
+
+    DataGroup<GameplayEntity, WaitForStepAccepted> Waiting{*this, &DoneButtonView::Update,
+                                                           ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void Update() {
+        const bool isShown = Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue());
+        _doneButton->SetActive(isShown);
+        engine::CancelTween(_tween);
+        const auto waitingTime = static_cast<float>(MatchTimes::DoneButtonAutoCompleteDelay.totalSeconds());
+        if (isShown)
+            _tween = engine::StartTween(object(),
+                                        {{waitingTime, [this](float share) { _outline->fillAmount = 1 - share; }}});
+    }
+
+    engine::Ref<engine::SceneObject> _doneButton;
+    engine::Ref<engine::Image> _outline;
+    int _tween = 0;
+};
+
+const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonView>(
+    "DoneButtonView", {{"button", &DoneButtonView::_doneButton}, {"outline", &DoneButtonView::_outline}},
+    {{"Complete", &DoneButtonView::Complete}}, &ReactiveViewBase::type);
+
+/// Rolls by itself for the next ten turns.
+class AutoRollToggleView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &AutoRollToggleView::Update,
+                                                                          ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void Update() {
+        const int count = AutoRollSettings ? AutoRollSettings->Count : 0;
+        _badge->SetActive(count > 0);
+        _rollsCountLabel->text(std::to_string(count));
+    }
+
+    engine::Ref<engine::SceneObject> _badge;
+    engine::Ref<engine::Text> _rollsCountLabel;
+};
+
+const engine::ComponentClass AutoRollToggleView::type = engine::Describe<AutoRollToggleView>(
+    "AutoRollToggleView", {{"badge", &AutoRollToggleView::_badge}, {"count", &AutoRollToggleView::_rollsCountLabel}},
+    {}, &ReactiveViewBase::type);
+
+const ViewInput rollInput(ViewsLookup::RollButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::RollButtonView::RollButton, [&gameplay = contexts.gameplay()] {
         gameplay.ReplaceCanDouble(false, false);
         gameplay.isMakeDiceRoll(true);
     });
 });
 
-const engine::ComponentClass UndoButtonView::type = engine::Describe<UndoButtonView>(
-    "UndoButtonView", {{"button", &UndoButtonView::_undoButton}}, {}, &ReactiveViewBase::type);
-
-void UndoButtonView::Update() {
-    GameplayContext& gameplay = C().gameplay();
-    _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
-                           !IsGuided(C().ftue()) && !GetPassesOfCurrentMove(gameplay).empty());
-}
-
-static const ViewInput undoInput(ViewsLookup::UndoButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput undoInput(ViewsLookup::UndoButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::UndoButtonView::UndoButton, [&] {
         contexts.gameplay().isMakeUndoMove(true);
         CancelTimer(contexts.timers(), TimerName::TurnAutoComplete);
     });
 });
 
-const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonView>(
-    "DoneButtonView", {{"button", &DoneButtonView::_doneButton}, {"outline", &DoneButtonView::_outline}},
-    {{"Complete", &DoneButtonView::Complete}}, &ReactiveViewBase::type);
-
-void DoneButtonView::Update() {
-    const bool isShown = Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue());
-    _doneButton->SetActive(isShown);
-    engine::CancelTween(_tween);
-    const auto waitingTime = static_cast<float>(MatchTimes::DoneButtonAutoCompleteDelay.totalSeconds());
-    if (isShown)
-        _tween =
-            engine::StartTween(object(), {{waitingTime, [this](float share) { _outline->fillAmount = 1 - share; }}});
-}
-
-void DoneButtonView::Complete() {
-    if (IsInputBlocked(C().input())) return;
-    const GameplayEntity* step = GetLastActionEntity(C().gameplay());
-    if (step && step->isWaitForStepAccepted()) CompleteTimer(C().timers(), TimerName::TurnAutoComplete);
-}
-
-const engine::ComponentClass AutoRollToggleView::type = engine::Describe<AutoRollToggleView>(
-    "AutoRollToggleView", {{"badge", &AutoRollToggleView::_badge}, {"count", &AutoRollToggleView::_rollsCountLabel}},
-    {}, &ReactiveViewBase::type);
-
-void AutoRollToggleView::Update() {
-    const int count = AutoRollSettings ? AutoRollSettings->Count : 0;
-    _badge->SetActive(count > 0);
-    _rollsCountLabel->text(std::to_string(count));
-}
-
-static const ViewInput autoRollInput(ViewsLookup::AutoRollToggleViewName, [](Contexts& contexts,
-                                                                             HandleViewInputSystem& on) {
+const ViewInput autoRollInput(ViewsLookup::AutoRollToggleViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::AutoRollToggleView::OnOffToggle, [&gameplay = contexts.gameplay()] {
         if (gameplay.hasAutoRollSettings() && gameplay.autoRollSettings().Count > 0)
             gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::Off);
@@ -86,4 +141,5 @@ static const ViewInput autoRollInput(ViewsLookup::AutoRollToggleViewName, [](Con
     });
 });
 
+}  // namespace
 }  // namespace game

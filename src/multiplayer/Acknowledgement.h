@@ -3,7 +3,7 @@
 #include "backend/hubs/HubCalls.h"
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"
-#include "multiplayer/MatchingFlow.h"
+#include "gameflow/MatchingFlow.h"
 
 /// Calls whose answer says nothing but that the server has heard them. Each has a TAnswer of its own.
 namespace game {

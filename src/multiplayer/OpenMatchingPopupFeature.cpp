@@ -5,9 +5,9 @@
 #include "contexts/IncreaseBet.h"
 #include "contexts/PlayWithFriends.h"
 #include "ecs/Systems.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/PlayerInfos.h"
-#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
-#include "popups/PopupOrder.h"
+#include "popups/PopupTable.h"
 #include "util/Logger.h"
 #include "util/TypeName.h"
 
@@ -124,13 +124,6 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias) {
     return popup && popup->popupRequest().Show;
 }
 
-bool IsNews(PopupAlias alias) {
-    return AreEquals(alias, {PopupAlias::QuestProgress, PopupAlias::TimedQuestProgress, PopupAlias::VaultProgress,
-                             PopupAlias::BreakTheBoardProgress, PopupAlias::AchievementProgress,
-                             PopupAlias::MinigameItemProgressPopup, PopupAlias::HeistCollectDynamitePopup,
-                             PopupAlias::JackpotWinnerPopup});
-}
-
 bool IsPlayerAsked(PopupContext& popups) {
     return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
         return popup.popupRequest().Show && !IsNews(popup.popupRequest().Alias);
@@ -155,30 +148,6 @@ bool IsBoardScrollLocked(PopupContext& popups) {
 
 bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases) {
     return std::ranges::find(aliases, alias) != aliases.end();
-}
-
-bool IsFtue(PopupAlias alias) {
-    return AreEquals(alias, {PopupAlias::FtueClickToRoll, PopupAlias::FtueFirstMove, PopupAlias::FtueSecondMove,
-                             PopupAlias::FtueOpponentsTurn});
-}
-
-bool IsTutorial(PopupAlias alias) {
-    return AreEquals(alias,
-                     {PopupAlias::FtueShowXp, PopupAlias::FtueShowCollect, PopupAlias::FtueShowVirtualItemStore,
-                      PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
-                      PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueAgainstTheClock, PopupAlias::FtueShowSpinWidget,
-                      PopupAlias::FtueSpinWheelDaysInARow, PopupAlias::FtueSpinWheelInviteFriends,
-                      PopupAlias::FtueSpinWheelCollectBonus, PopupAlias::FtueRematch, PopupAlias::FtueDoubleButtonPopup,
-                      PopupAlias::FtueAcceptDoubleOfferPopup});
-}
-
-bool IsSpecialSale(PopupAlias alias) {
-    return AreEquals(alias, {PopupAlias::SpecialSale, PopupAlias::DynamicSpecialSale, PopupAlias::ExtendedSpecialSale});
-}
-
-bool IsPregamePopup(PopupAlias alias) {
-    return AreEquals(alias, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                             PopupAlias::AchievementsPregamePopup, PopupAlias::PvFBoardDescriptionPopup});
 }
 
 /// Notices of opening lie in the Input context, those of closing in Cleanup.

@@ -10,6 +10,7 @@
 
 #include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
+#include "popups/PopupTable.h"
 
 /// A popup is asked for by an entity with PopupRequest; there is one for each that is open or waits for its turn. It
 /// never shows at once: its layer must be free and its view loaded. What it is to say goes onto the entity:
@@ -72,8 +73,6 @@ bool IsShowingNow(PopupContext& popups, PopupAlias alias);
 bool IsShowingNow(PopupContext& popups, std::initializer_list<PopupAlias> aliases);
 bool IsPending(PopupContext& popups, PopupAlias alias);
 bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
-/// Whether it tells for a moment what has been gained, and covers nothing (assets/views/widgets/notice.xml).
-bool IsNews(PopupAlias alias);
 /// Whether a popup that is no news shows or waits.
 bool IsPlayerAsked(PopupContext& popups);
 /// Nothing that shows lies above it.
@@ -87,16 +86,6 @@ void OnPopupOpened(ecs::Feature& feature, std::string name, Contexts& contexts, 
 void OnPopupClosed(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,
                    std::function<void()> handler);
 
-/// They show over a blurred background.
-inline constexpr std::initializer_list<PopupAlias> BackBluredPopups{PopupAlias::QuestsPopup, PopupAlias::VaultPopup,
-                                                                    PopupAlias::MiniGames, PopupAlias::Preloader};
-
 bool AreEquals(PopupAlias alias, std::initializer_list<PopupAlias> aliases);
-/// The hints of the first match.
-bool IsFtue(PopupAlias alias);
-/// The hints that come later.
-bool IsTutorial(PopupAlias alias);
-bool IsSpecialSale(PopupAlias alias);
-bool IsPregamePopup(PopupAlias alias);
 
 }  // namespace game

@@ -1,7 +1,6 @@
-#include "resources/GameBoardSoundView.h"
-
 #include <random>
 
+#include "app/ReactiveViewBase.h"
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Tween.h"
@@ -43,22 +42,28 @@ void PlayDice(Contexts& contexts) {
     Play(contexts, sounds[random() % sounds.size()]);
 }
 
-}  // namespace
+/// Dice sound on the board when they are thrown, checkers when they land. It belongs to the board's view.
+class GameBoardSoundView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+private:
+    void ViewEnable() override {
+        constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
+        SubscribeEntityWithComponents(
+            GameplayMatcher::ShowDiceDrop(), [](GameplayEntity&) { PlayDice(C()); }, whileEnabled);
+        SubscribeEntityWithComponents(
+            TweenMatcher::Completed(),
+            [](TweenEntity& tween) {
+                if (tween.hasMainTween() && tween.mainTween().Type == TweenType::MoveChecker)
+                    Play(C(), GroundOf(C().gameplay()).checkerSound);
+            },
+            whileEnabled);
+    }
+};
 
 const engine::ComponentClass GameBoardSoundView::type =
     engine::Describe<GameBoardSoundView>("GameBoardSoundView", {}, {}, &ReactiveViewBase::type);
 
-void GameBoardSoundView::ViewEnable() {
-    constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
-    SubscribeEntityWithComponents(
-        GameplayMatcher::ShowDiceDrop(), [](GameplayEntity&) { PlayDice(C()); }, whileEnabled);
-    SubscribeEntityWithComponents(
-        TweenMatcher::Completed(),
-        [](TweenEntity& tween) {
-            if (tween.hasMainTween() && tween.mainTween().Type == TweenType::MoveChecker)
-                Play(C(), GroundOf(C().gameplay()).checkerSound);
-        },
-        whileEnabled);
-}
-
+}  // namespace
 }  // namespace game

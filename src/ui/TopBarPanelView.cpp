@@ -1,7 +1,10 @@
-#include "ui/TopBarPanelView.h"
-
+#include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
+#include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -9,17 +12,88 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
+#include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
-#include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 
 namespace game {
+namespace {
 
-static const Logger logger(typeid(TopBarPanelView));
+/// Seconds in which the experience grows.
+constexpr float XpTime = 1.5f;
+
+void ToggleXpTooltip(GameFlowContext& gameFlow) {
+    gameFlow.ReplaceLobbyXPTooltipShowed(!gameFlow.hasLobbyXPTooltipShowed() ||
+                                         !gameFlow.lobbyXPTooltipShowed().Visible);
+}
+
+void TellOfInactiveStore(PopupContext& popups) {
+    ShowInfoBubble(popups, "Store is under construction. Please restart application!");
+    Logger("TopBarPanelView").Warning("Store is not working!");
+}
+
+void ShowPlayer(Contexts& contexts) {
+    if (!IsPlayerStatsInLobbyFeatureOn(contexts.gameInfo())) return ToggleXpTooltip(contexts.gameFlow());
+    if (OpenPopup(contexts.popup(), PopupAlias::PlayerProfile))
+        contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
+}
+
+/// The player, and the ways to the store and the settings, above every screen but the match.
+class TopBarPanelView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameInfoEntity, PlayerInfoComponent> Player{
+        *this, &TopBarPanelView::UpdatedPlayer, ecs::GroupEvent::Added,
+        [](const GameInfoEntity& player) { return player.playerInfo().Type == GameplayPlayerType::Player; }};
+    DataGroup<GameFlowEntity, LobbyXPTooltipShowedComponent> TooltipShowed{*this,
+                                                                           &TopBarPanelView::UpdatedTooltipShowed};
+    DataGroup<GameInfoEntity, StoreComponent> Store{*this, &TopBarPanelView::UpdateButtonVisibility};
+    DataGroup<GameResourcesEntity, StoreIsReadyToShowComponent> StoreIsReadyToShowData{
+        *this, &TopBarPanelView::UpdateButtonVisibility, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, PlayerXpDeltaComponent> PlayerXpDeltaData{*this,
+                                                                        &TopBarPanelView::UpdatedPlayerXpDeltaData};
+
+private:
+    void UpdateButtonVisibility() {
+        const bool isReady{StoreIsReadyToShowData}, isSale = Store && Store->IsSale;
+        _buyCoinsButton->SetActive(isReady && !isSale);
+        _saleButton->SetActive(isReady && isSale);
+        _buyCoinsInactiveButton->SetActive(!isReady);
+    }
+
+    void UpdatedTooltipShowed() { _tooltipContainer->SetActive(TooltipShowed && TooltipShowed->Visible); }
+
+    void UpdatedPlayerXpDeltaData() {
+        const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
+        _progressBar->InitProgressData(delta, XpTime);
+        _progressBar->AnimateProgress();
+        ShowTooltip(delta);
+    }
+
+    void ShowTooltip(const PlayerXpDeltaComponent& delta) {
+        _toolTipLabel->text(
+            Format("{0} Experience points\nto level {1}", delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
+    }
+
+    void UpdatedPlayer() {
+        if (Player->Avatar) _playerIcon->sprite(Player->Avatar);
+        _playerName->text(Player->Name);
+        if (!PlayerXpDeltaData) return;
+        const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
+        _progressBar->UpdateProgressData(delta);
+        ShowTooltip(delta);
+    }
+
+    engine::Ref<engine::Image> _playerIcon;
+    engine::Ref<engine::Text> _playerName, _toolTipLabel;
+    engine::Ref<XpProgressBarWithLevel> _progressBar;
+    engine::Ref<engine::SceneObject> _tooltipContainer, _buyCoinsButton, _saleButton, _buyCoinsInactiveButton;
+};
 
 const engine::ComponentClass TopBarPanelView::type =
     engine::Describe<TopBarPanelView>("TopBarPanelView",
@@ -33,56 +107,7 @@ const engine::ComponentClass TopBarPanelView::type =
                                        {"no-store", &TopBarPanelView::_buyCoinsInactiveButton}},
                                       {}, &ReactiveViewBase::type);
 
-/// Seconds in which the experience grows.
-constexpr float XpTime = 1.5f;
-
-void TopBarPanelView::UpdateButtonVisibility() {
-    const bool isReady{StoreIsReadyToShowData}, isSale = Store && Store->IsSale;
-    _buyCoinsButton->SetActive(isReady && !isSale);
-    _saleButton->SetActive(isReady && isSale);
-    _buyCoinsInactiveButton->SetActive(!isReady);
-}
-
-void TopBarPanelView::UpdatedTooltipShowed() { _tooltipContainer->SetActive(TooltipShowed && TooltipShowed->Visible); }
-
-void TopBarPanelView::UpdatedPlayerXpDeltaData() {
-    const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
-    _progressBar->InitProgressData(delta, XpTime);
-    _progressBar->AnimateProgress();
-    ShowTooltip(delta);
-}
-
-void TopBarPanelView::ShowTooltip(const PlayerXpDeltaComponent& delta) {
-    _toolTipLabel->text(
-        Format("{0} Experience points\nto level {1}", delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
-}
-
-void TopBarPanelView::UpdatedPlayer() {
-    if (Player->Avatar) _playerIcon->sprite(Player->Avatar);
-    _playerName->text(Player->Name);
-    if (!PlayerXpDeltaData) return;
-    const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
-    _progressBar->UpdateProgressData(delta);
-    ShowTooltip(delta);
-}
-
-static void ToggleXpTooltip(GameFlowContext& gameFlow) {
-    gameFlow.ReplaceLobbyXPTooltipShowed(!gameFlow.hasLobbyXPTooltipShowed() ||
-                                         !gameFlow.lobbyXPTooltipShowed().Visible);
-}
-
-static void TellOfInactiveStore(PopupContext& popups) {
-    ShowInfoBubble(popups, "Store is under construction. Please restart application!");
-    logger.Warning("Store is not working!");
-}
-
-static void ShowPlayer(Contexts& contexts) {
-    if (!IsPlayerStatsInLobbyFeatureOn(contexts.gameInfo())) return ToggleXpTooltip(contexts.gameFlow());
-    if (OpenPopup(contexts.popup(), PopupAlias::PlayerProfile))
-        contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
-}
-
-static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::TopBarPanelView;
     on.OnClick(AvatarButton, [&] { ShowPlayer(contexts); });
     on.OnClick(XPBar, [&] { ToggleXpTooltip(contexts.gameFlow()); });
@@ -96,4 +121,5 @@ static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& cont
     on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
 });
 
+}  // namespace
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "analytics/AnonymousAnalyticsService.h"
-#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "backend/Requests.h"
@@ -8,6 +7,7 @@
 #include "backend/records/Ftrs.h"
 #include "backend/records/LuckyHeistConfigurationResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Ads.h"
 #include "contexts/BI.h"
 #include "contexts/Backend.h"

@@ -1,7 +1,6 @@
 #include "WholeGame.h"
 #include "app/EngineServices.h"
 #include "app/ViewsLookup.h"
-#include "app/start/GdprFeature.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -12,6 +11,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
+#include "start/GdprFeature.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "app/PlatformFeatures.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
+#include "start/PlatformFeatures.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/PingTO.h"
+#include "backend/records/WalletData.h"
 #include "backend/requests/RequestDefaults.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -16,6 +17,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
+#include "diagnostics/ContextsDump.h"
 #include "engine/Stepped.h"
 #include "engine/net/Network.h"
 #include "popups/PopupRequests.h"
@@ -23,14 +25,14 @@
 #include "server/Command.h"
 #include "server/HubAnswer.h"
 #include "server/PracticeServer.h"
-#include "util/ContextsDump.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace game {
-FeatureRules BackendFeature, SignalRInfoFeature, HoldConnectionFeature;
+FeatureRules BackendFeature, SignalRInfoFeature, HoldConnectionFeature, WalletFeature, RiskFocusFeature,
+    MinigameProgressFeature;
 }
 
 namespace game::practice {
@@ -135,7 +137,7 @@ TEST_F(HubTests, WhatComesAgainIsHeardOnce) {
     ConnectBoth();
     std::vector<std::int64_t> coins;
     const engine::Subscription wallet =
-        hubs.playerHub.OnWalletUpdate([&](const WalletData& data) { coins.push_back(data.Coins); });
+        hubs.playerHub.On<WalletData>("UpdateWallet", [&](const WalletData& data) { coins.push_back(data.Coins); });
     for (const char* line : {R"(push PlayerHub.UpdateWallet {"wallet":10})", "lag 1",
                              R"(push PlayerHub.UpdateWallet {"wallet":20})", "repeat 5"})
         Command::Run(*server, line);
@@ -163,7 +165,7 @@ TEST_F(HubTests, ACutInTheMiddleOfACallLosesNothing) {
     ConnectBoth();
     std::vector<std::int64_t> coins;
     const engine::Subscription wallet =
-        hubs.playerHub.OnWalletUpdate([&](const WalletData& data) { coins.push_back(data.Coins); });
+        hubs.playerHub.On<WalletData>("UpdateWallet", [&](const WalletData& data) { coins.push_back(data.Coins); });
     Command::Run(*server, "delay MatchingHub.Echo 1");
     Echo(HubName::Matching, 7);
     Frames(5);
@@ -359,7 +361,8 @@ TEST_F(HubTests, AStrangerIsRefusedAtOnce) {
 }
 
 TEST_F(HubTests, WhatTheServerTellsIsThereForOneFrame) {
-    systems.Add(SignalRInfoFeature, contexts);
+    for (FeatureRules* feature : {SignalRInfoFeature, WalletFeature, RiskFocusFeature, MinigameProgressFeature})
+        systems.Add(feature, contexts);
     systems.Initialize();
     ConnectBoth();
     contexts.gameInfo().CreateEntity().AddPlayerInfo(1000, "", GameplayPlayerType::Player, "", nullptr, nullptr, false);

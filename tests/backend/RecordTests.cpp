@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "analytics/BIAttributes.h"
 #include "backend/records/BootstrapConfig.h"
 #include "backend/records/ChatMessageTO.h"
 #include "backend/records/ConfigSignature.h"
@@ -18,6 +17,7 @@
 #include "backend/records/VaultData.h"
 #include "backend/records/WalletData.h"
 #include "backend/records/levelinfos/Response.h"
+#include "backend/reports/BIAttributes.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/LuckyHeistClickBackendRequest.h"
 #include "backend/requests/RequestDefaults.h"

@@ -25,11 +25,11 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/WebService.h"
+#include "diagnostics/LogFeatures.h"
 #include "engine/net/Network.h"
 #include "engine/platform/Codecs.h"
 #include "engine/platform/Preferences.h"
 #include "gameinfo/WalletHolds.h"
-#include "util/LogFeatures.h"
 
 namespace game {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "analytics/BIAttributes.h"
 #include "backend/records/LuckyHeistOpenLevelResponse.h"
 #include "backend/records/LuckyHeistOpenedCardResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
+#include "backend/reports/BIAttributes.h"
 #include "engine/Log.h"
 #include "engine/scene/Stage.h"
 #include "events/lucky_heist/module/LuckyHeistConfiguration.h"

@@ -1,9 +1,11 @@
 #include "app/Features.h"
 #include "backend/Requests.h"
+#include "backend/hubs/SignalrManager.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "backend/records/Level.h"
 #include "contexts/Boards.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
@@ -35,6 +37,7 @@ protected:
         player.ReplaceWallet(1'000);
         player.ReplaceLevel(5);
         gameInfo.CreateEntity().AddPlayerInfo(1007, "", GameplayPlayerType::Player, "Ann", nullptr, nullptr, false);
+        contexts.dI().ReplaceSignalRManagerHolder(&hubs);
         systems.Add(LobbyFeatures, contexts);
         systems.Initialize();
     }
@@ -71,6 +74,7 @@ protected:
     }
 
     GameInfoContext& gameInfo = contexts.gameInfo();
+    SignalrManager hubs{""};
     ecs::Feature systems;
 };
 

@@ -1,4 +1,4 @@
-#include "analytics/BIAttributes.h"
+#include "backend/reports/BIAttributes.h"
 #include "contexts/BI.h"
 #include "contexts/VirtualItems.h"
 #include "economy/virtual_items/VirtualItems.h"

@@ -11,8 +11,8 @@
 #include "contexts/Popup.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/Profiles.h"
-#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "util/ContextsDump.h"
+#include "diagnostics/ContextsDump.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "util/PlatformDebugBridge.h"
+#include "diagnostics/PlatformDebugBridge.h"
 
 #include <gmock/gmock.h>
 
@@ -8,6 +8,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "diagnostics/SwipeLoggerView.h"
 #include "engine/Log.h"
 #include "engine/platform/Files.h"
 #include "engine/ui/Button.h"
@@ -15,7 +16,6 @@
 #include "engine/ui/Text.h"
 #include "engine/ui/TextField.h"
 #include "util/LogUtils.h"
-#include "util/SwipeLoggerView.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "util/DesignPlatformManager.h"
+#include "app/DesignPlatformManager.h"
 
 #include <gtest/gtest.h>
 

@@ -11,8 +11,8 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "diagnostics/FPSMeasurer.h"
 #include "engine/scene/Stage.h"
-#include "util/FPSMeasurer.h"
 
 namespace game {
 

@@ -1,4 +1,4 @@
-#include "util/InitialLogs.h"
+#include "diagnostics/InitialLogs.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
+#include "diagnostics/LogFeatures.h"
 #include "match/GameplayPlayerType.h"
-#include "util/LogFeatures.h"
 
 #include <gmock/gmock.h>
 

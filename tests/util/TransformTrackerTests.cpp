@@ -1,4 +1,4 @@
-#include "util/TransformTracker.h"
+#include "diagnostics/TransformTracker.h"
 
 #include "engine/Views.h"
 #include "engine/ui/Screen.h"

@@ -8,8 +8,8 @@
 #include <stdexcept>
 
 #include "Measurement.h"
-#include "app/Client.h"
 #include "server/PracticeServer.h"
+#include "start/Client.h"
 
 using namespace engine;
 using namespace game;

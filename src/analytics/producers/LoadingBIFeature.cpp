@@ -1,6 +1,6 @@
-#include "analytics/ReportEvent.h"
-#include "analytics/gameevents/GameEvents.h"
 #include "app/Features.h"
+#include "backend/reports/GameEvents.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"

@@ -1,9 +1,9 @@
 #include "analytics/EventTable.h"
-#include "analytics/LocationType.h"
 #include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Opponent.h"
+#include "backend/reports/LocationType.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -11,12 +11,12 @@
 #include "contexts/OpponentData.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
-#include "multiplayer/MatchingFlow.h"
 
 namespace game {
 

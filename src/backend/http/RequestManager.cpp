@@ -1,7 +1,7 @@
 #include "backend/http/RequestManager.h"
 
-#include "analytics/gameevents/GameEvents.h"
 #include "backend/http/Secrets.h"
+#include "backend/reports/GameEvents.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/RequestDefaults.h"
 #include "contexts/BI.h"

@@ -34,7 +34,7 @@ GameplayHub::GameplayHub() : HubBase("GameplayHub") {
         static const Logger logger(typeid(GameplayHub));
         logger.Error("<color=green>SendLogs received</color>");
     });
-    Listen("Ended", [this](const boost::json::value& end) { OnMatchEnded.Next(ReadEnd(end)); });
+    Listen("Ended", [this](const boost::json::value& end) { OnMatchEnded.Next(ReadEnd(end)); }).Forget();
     Register("OpponentMove", OnOpponentMove);
     Register("RolledDice", OnRollDice);
     Register("CanDouble", OnCanDouble);

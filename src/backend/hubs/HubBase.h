@@ -14,6 +14,16 @@ public:
     HubBase(const HubBase&) = delete;
 
     const std::string& name() const { return _name; }
+    /// Hears the argument when the server calls the method, until the subscription ends.
+    template <class T>
+    engine::Subscription On(const std::string& method, std::function<void(const T&)> heard) {
+        return Listen(method, [heard = std::move(heard)](const boost::json::value& argument) {
+            if constexpr (std::is_same_v<T, engine::Unit>)
+                heard({});
+            else
+                heard(ReadJson<T>(argument));
+        });
+    }
     /// The number of the call; 0 while there is no connection, and then nobody hears of it.
     std::uint64_t CallServer(HubCall call);
 
@@ -21,6 +31,8 @@ public:
     engine::Subject<std::string> OnNonsense;
 
 protected:
+    using Method = std::function<void(const boost::json::value& argument)>;
+
     explicit HubBase(std::string name) : _name(std::move(name)) {}
     ~HubBase() = default;
 
@@ -31,16 +43,9 @@ protected:
     }
     template <class T>
     void Register(const std::string& method, std::function<void(const T&)> heard) {
-        Listen(method, [heard = std::move(heard)](const boost::json::value& argument) {
-            if constexpr (std::is_same_v<T, engine::Unit>)
-                heard({});
-            else
-                heard(ReadJson<T>(argument));
-        });
+        On<T>(method, std::move(heard)).Forget();
     }
-    void Listen(const std::string& method, std::function<void(const boost::json::value&)> heard) {
-        _methods[method] = std::move(heard);
-    }
+    engine::Subscription Listen(const std::string& method, Method heard);
 
 private:
     friend class HubConnection;
@@ -48,7 +53,8 @@ private:
     void Receive(const std::string& method, const boost::json::value& argument);
 
     std::string _name;
-    std::map<std::string, std::function<void(const boost::json::value&)>> _methods;
+    /// By name.
+    std::shared_ptr<std::map<std::string, Method>> _methods = std::make_shared<std::map<std::string, Method>>();
     /// Null without one.
     HubConnection* _connection = nullptr;
 };

@@ -1,22 +1,18 @@
 #include <algorithm>
 
-#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
-#include "backend/records/CollectMessageData.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Input.h"
-#include "contexts/MegaBonus.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/VirtualItems.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
-#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -111,57 +107,6 @@ static void ListenToMatch(GameplayHub& hub, engine::Subscriptions& heard, Contex
     });
 }
 
-static void OnJackpotWin(const JackpotWinSystemUpdate& win, InputContext& input) {
-    input.CreateEntity().Put(SrJackpotWinnerDataComponent{.WinnerId = win.WinnerId,
-                                                          .WinnerName = win.WinnerName,
-                                                          .AvatarUrl = win.AvatarUrl,
-                                                          .LocationId = win.LocationId,
-                                                          .Amount = win.Amount,
-                                                          .NextAttempt = win.NextAttempt,
-                                                          .JackpotId = win.JackpotId});
-}
-
-static void OnVaultProgress(const VaultProgressUpdate& vault, InputContext& input) {
-    input.CreateEntity().Put(SrVaultProgressUpdateComponent{.UserId = vault.UserId,
-                                                            .CurrentValue = vault.CurrentValue,
-                                                            .PreviousValue = vault.PreviousValue,
-                                                            .MaxValue = vault.MaxValue,
-                                                            .SessionId = vault.SessionId});
-}
-
-static void OnMinigamesProgress(const std::vector<ProgressAttachmentData>& games, BackendContext& backend) {
-    static const Logger logger("game::PlayerHubInputSystem");
-    for (const ProgressAttachmentData& game : games) {
-        if (const EnumType::Member* module = EnumTypeOf(ExtraModule()).WithName(game.MinigameName))
-            CreateEvent(backend).AddMinigameProgressUpdate(static_cast<ExtraModule>(module->value), game.ItemsProgress);
-        else
-            logger.Warning("Nobody knows the mini-game '{0}'.", game.MinigameName);
-    }
-}
-
-static void ListenToPlayerHub(PlayerHub& hub, engine::Subscriptions& heard, Contexts& contexts) {
-    PlayerDataContext& player = contexts.playerData();
-    heard += hub.OnWalletUpdate(
-        [&](const WalletData& wallet) { contexts.input().CreateEntity().AddSrWalletUpdate(wallet.Uid, wallet.Coins); });
-    heard += hub.OnJackpotWinUpdate([&](const auto& win) { OnJackpotWin(win, contexts.input()); });
-    heard += hub.OnVaultProgressUpdate([&](const auto& vault) { OnVaultProgress(vault, contexts.input()); });
-    heard += hub.OnCheckersProgressUpdate([&](const CheckersProgress& checkers) {
-        if (GameInfoEntity* side = PlayerEntity(contexts.gameInfo()))
-            side->ReplaceCheckersProgress(checkers.CheckersTotal, checkers.CheckersAmount, checkers.CheckersLevel);
-    });
-    heard += hub.OnMegaBonusUpdate([&](const MegaBonusUpdate& bonus) {
-        contexts.megaBonus().ReplaceCurrentBonus(bonus.Stage, TimeSpan::FromSeconds(bonus.DisplayDuration));
-    });
-    heard += hub.OnRiskDataUpdate([&](const RiskData& risk) {
-        player.ReplaceRiskInfo(risk.Risk, risk.AverageBet);
-        player.ReplaceBetInfo(risk.AverageBet, risk.LastBet);
-    });
-    heard += hub.OnCollectNotificationReceived([&](const std::vector<CollectAttachmentData>& messages) {
-        contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(messages));
-    });
-    heard += hub.OnMinigamesProgressUpdate([&](const auto& games) { OnMinigamesProgress(games, contexts.backend()); });
-}
-
 /// A match stays until somebody has dealt with it.
 static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard, Contexts& contexts) {
     BackendContext& backend = contexts.backend();
@@ -212,14 +157,13 @@ static void OnConnection(const ConnectionInfo& connection, Contexts& contexts) {
     if (isNeeded && connection.State == ConnectionState::Closed) OnClosed(contexts);
 }
 
-/// Connects to the server's hubs once the configuration is there, and hands on what they tell.
+/// Connects to the server's hubs once the configuration is there, and hands on what they tell of matches.
 void SignalRInfoFeature(ecs::Feature& server, Contexts& contexts) {
     auto& heard = server.Keep<engine::Subscriptions>();
     const auto hubs = [&]() -> SignalrManager& { return *contexts.dI().signalRManager(); };
 
     OnConfig(server, "SignalRConnectionInfoSystem", contexts, [hubs](const ConfigSignature&) { hubs().ApiConnect(); });
     server.AtStart("GameplayHubHandleSystem", [&, hubs] { ListenToMatch(hubs().gameplayHub, heard, contexts); });
-    server.AtStart("PlayerHubInputSystem", [&, hubs] { ListenToPlayerHub(hubs().playerHub, heard, contexts); });
     server.AtStart("MatchingHubInputSystem", [&, hubs] { ListenToMatching(hubs(), heard, contexts); });
     server.AtStart("SignalrReconnectionSystem", [&, hubs] {
         heard += hubs().ConnectionStatus([&](const ConnectionInfo& connection) { OnConnection(connection, contexts); });

@@ -1,8 +1,8 @@
 #include <boost/json.hpp>
 #include <charconv>
 
-#include "analytics/BIAttributes.h"
 #include "backend/records/Json.h"
+#include "backend/reports/BIAttributes.h"
 #include "engine/Math.h"
 #include "engine/platform/Codecs.h"
 #include "util/Enum.h"

@@ -1,7 +1,7 @@
 #include <cmath>
 
-#include "analytics/BIAttributes.h"
 #include "backend/records/Json.h"
+#include "backend/reports/BIAttributes.h"
 #include "ecs/Json.h"
 #include "engine/Math.h"
 #include "engine/platform/Codecs.h"

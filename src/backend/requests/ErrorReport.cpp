@@ -5,10 +5,10 @@
 #include "contexts/Contexts.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameInfo.h"
+#include "diagnostics/LogFeatures.h"
 #include "engine/text/Characters.h"
 #include "gameinfo/PlayerInfos.h"
 #include "util/Enum.h"
-#include "util/LogFeatures.h"
 #include "util/LogUtils.h"
 #include "util/Texts.h"
 

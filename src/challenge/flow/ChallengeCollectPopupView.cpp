@@ -6,6 +6,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
+#include "diagnostics/TransformTracker.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -17,13 +18,12 @@
 #include "popups/Bubbles.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/SoundsEnum.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 namespace {

@@ -7,16 +7,16 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/CanPay.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
-#include "util/OutOfCoinsCaseEnum.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -1,3 +1,4 @@
+#include "app/DesignPlatformManager.h"
 #include "app/ViewsLookup.h"
 #include "challenge/ChallengeState.h"
 #include "challenge/path/ChallengeScrollItemView.h"
@@ -12,7 +13,6 @@
 #include "popups/PopupRequests.h"
 #include "ui/ComponentListView.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/DesignPlatformManager.h"
 #include "util/Logger.h"
 
 namespace game {

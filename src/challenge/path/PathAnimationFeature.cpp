@@ -7,7 +7,7 @@
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

@@ -8,9 +8,9 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Purchases.h"
+#include "economy/purchases/PurchaseSource.h"
+#include "economy/store/StoreIdsEnum.h"
 #include "util/Format.h"
-#include "util/PurchaseSource.h"
-#include "util/StoreIdsEnum.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include <set>
 
-#include "analytics/ReportEvent.h"
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
+#include "backend/reports/ReportEvent.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/MobilePaymentStartRequest.h"
 #include "contexts/DI.h"
@@ -14,11 +14,11 @@
 #include "economy/StoreProduct.h"
 #include "economy/purchases/Receipt.h"
 #include "economy/purchases/StoreManager.h"
+#include "economy/store/StoreIdsEnum.h"
 #include "engine/scene/Stage.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/Purchases.h"
 #include "util/Logger.h"
-#include "util/StoreIdsEnum.h"
 
 namespace game {
 namespace {

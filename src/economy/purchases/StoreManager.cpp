@@ -1,7 +1,7 @@
 #include "economy/purchases/StoreManager.h"
 
-#include "analytics/ReportEvent.h"
 #include "app/EngineServices.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"

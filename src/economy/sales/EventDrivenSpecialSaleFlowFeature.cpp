@@ -7,12 +7,12 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
+#include "economy/purchases/PurchaseSource.h"
 #include "economy/sales/SpecialSales.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/PopupRequests.h"
-#include "util/PurchaseSource.h"
 
 namespace game {
 

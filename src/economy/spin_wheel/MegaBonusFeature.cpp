@@ -1,7 +1,9 @@
 #include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/http/RequestBase.h"
+#include "backend/hubs/OnMessage.h"
 #include "backend/records/MegaBonusData.h"
+#include "backend/records/MegaBonusUpdate.h"
 #include "backend/requests/GetMegaBonusStage.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -47,6 +49,9 @@ void MegaBonusFeature(ecs::Feature& feature, Contexts& contexts) {
                    bonus.ReplaceCurrentBonus(data.Stage, TimeSpan::FromSeconds(data.Delay));
                    answer.Destroy();
                });
+    OnMessage<MegaBonusUpdate>(feature, contexts, "UpdateMegaBonus", [&](const MegaBonusUpdate& update) {
+        bonus.ReplaceCurrentBonus(update.Stage, TimeSpan::FromSeconds(update.DisplayDuration));
+    });
     // A newer delay counts, whatever the old one was.
     feature.On("MegaBonusStartTimerSystem", bonus, {MegaBonusMatcher::CurrentBonus()}, [&] {
         const TimeSpan delay = bonus.currentBonus().Timer;

@@ -1,7 +1,7 @@
-#include "analytics/ReportEvent.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "backend/http/RequestBase.h"
+#include "backend/reports/ReportEvent.h"
 #include "backend/requests/CollectMegaBonusRequest.h"
 #include "contexts/GameInfo.h"
 #include "contexts/MegaBonus.h"

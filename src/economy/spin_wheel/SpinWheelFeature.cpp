@@ -11,6 +11,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
+#include "economy/purchases/PurchaseSource.h"
 #include "economy/spin_wheel/SpinWheel.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
@@ -19,7 +20,6 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "popups/PopupRequests.h"
-#include "util/PurchaseSource.h"
 
 namespace game {
 

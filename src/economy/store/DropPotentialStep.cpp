@@ -2,9 +2,9 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "util/CoinStoreClickSource.h"
 
 namespace game {
 

@@ -7,6 +7,8 @@
 #include "contexts/Popup.h"
 #include "economy/purchases/LocalizedPrice.h"
 #include "economy/purchases/PurchaseRequest.h"
+#include "economy/store/CoinStoreClickSource.h"
+#include "economy/store/StoreIdsEnum.h"
 #include "economy/store/StorePictures.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
@@ -18,10 +20,8 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/CoinStoreClickSource.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/StoreIdsEnum.h"
 
 namespace game {
 namespace {

@@ -10,14 +10,14 @@
 #include "contexts/GameResources.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "economy/store/StorePictures.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
-#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
-#include "util/CoinStoreClickSource.h"
+#include "popups/PopupTable.h"
 #include "util/Logger.h"
 
 namespace game {

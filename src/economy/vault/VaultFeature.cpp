@@ -1,8 +1,10 @@
 #include "app/BuildSettings.h"
 #include "app/Features.h"
+#include "backend/hubs/OnMessage.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/RecordValues.h"
 #include "backend/records/VaultData.h"
+#include "backend/records/VaultProgressUpdate.h"
 #include "backend/requests/GetCurrentVaultRequest.h"
 #include "backend/requests/SetVaultLastChanceCanceled.h"
 #include "contexts/GameFlow.h"
@@ -13,6 +15,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
+#include "economy/purchases/PurchaseSource.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/Ask.h"
@@ -25,7 +28,6 @@
 #include "progression/achievements/Ladder.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
-#include "util/PurchaseSource.h"
 
 namespace game {
 
@@ -82,6 +84,13 @@ static void VaultDataFeature(ecs::Feature& data, Contexts& contexts) {
 static void VaultProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
 
+    OnMessage<VaultProgressUpdate>(progress, contexts, "UpdateVaultProgress", [&](const VaultProgressUpdate& vault) {
+        contexts.input().CreateEntity().Put(SrVaultProgressUpdateComponent{.UserId = vault.UserId,
+                                                                           .CurrentValue = vault.CurrentValue,
+                                                                           .PreviousValue = vault.PreviousValue,
+                                                                           .MaxValue = vault.MaxValue,
+                                                                           .SessionId = vault.SessionId});
+    });
     progress.On("VaultProgressUpdateSystem", contexts.input(), {InputMatcher::SrVaultProgressUpdate()},
                 [&](const InputEntity& entity) {
                     const auto& update = entity.srVaultProgressUpdate();

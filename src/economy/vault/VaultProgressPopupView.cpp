@@ -13,10 +13,10 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/particles/ParticleMagnet.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -16,8 +16,8 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -7,6 +7,7 @@
 #include "contexts/BreakTheBoard.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
@@ -21,7 +22,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,9 @@
 #include <optional>
 
 #include "app/Features.h"
+#include "backend/hubs/OnMessage.h"
 #include "backend/records/Checker.h"
+#include "backend/records/CheckersProgress.h"
 #include "backend/records/ConfigSignature.h"
 #include "contexts/Checker.h"
 #include "contexts/Contexts.h"
@@ -62,6 +64,10 @@ void CheckerFeature(ecs::Feature& checkers, Contexts& contexts) {
     const auto selectCurrent = [&] {
         if (const auto current = CurrentChecker(contexts)) contexts.checker().ReplaceSelectedChecker(*current);
     };
+    OnMessage<CheckersProgress>(checkers, contexts, "UpdateCheckerProgress", [&](const CheckersProgress& progress) {
+        if (GameInfoEntity* player = PlayerEntity(contexts.gameInfo()))
+            player->ReplaceCheckersProgress(progress.CheckersTotal, progress.CheckersAmount, progress.CheckersLevel);
+    });
     checkers.On("InitSelectedCheckerSystem", contexts.gameInfo(), {GameInfoMatcher::CheckersProgress()}, selectCurrent);
     OnPopupOpened(checkers, "CheckerPopupOpenedSystem", contexts, {PopupAlias::CheckersPopup}, selectCurrent);
     checkers.Add(CheckerReachedFeature, contexts);

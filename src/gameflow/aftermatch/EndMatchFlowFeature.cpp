@@ -17,7 +17,7 @@
 #include "popups/PopupRequests.h"
 #include "progression/achievements/Ladder.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

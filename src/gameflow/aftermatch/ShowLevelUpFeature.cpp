@@ -7,7 +7,7 @@
 #include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

@@ -1,5 +1,7 @@
 #include "app/EntityExtentions.h"
 #include "app/Features.h"
+#include "backend/hubs/OnMessage.h"
+#include "backend/records/JackpotWinSystemUpdate.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
@@ -66,6 +68,15 @@ static void Renew(GameInfoEntity& entity, const SrJackpotWinnerDataComponent& wi
 void JackpotFeature(ecs::Feature& jackpots, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
 
+    OnMessage<JackpotWinSystemUpdate>(jackpots, contexts, "JackpotWin", [&](const JackpotWinSystemUpdate& win) {
+        contexts.input().CreateEntity().Put(SrJackpotWinnerDataComponent{.WinnerId = win.WinnerId,
+                                                                         .WinnerName = win.WinnerName,
+                                                                         .AvatarUrl = win.AvatarUrl,
+                                                                         .LocationId = win.LocationId,
+                                                                         .Amount = win.Amount,
+                                                                         .NextAttempt = win.NextAttempt,
+                                                                         .JackpotId = win.JackpotId});
+    });
     jackpots.On("AddJackpotWinnerPopupRequestSystem", contexts.input(), {InputMatcher::SrJackpotWinnerData()},
                 [&](const InputEntity& news) {
                     const SrJackpotWinnerDataComponent& win = news.srJackpotWinnerData();

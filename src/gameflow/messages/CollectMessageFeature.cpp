@@ -2,6 +2,8 @@
 #include <utility>
 
 #include "backend/http/IRequestManager.h"
+#include "backend/hubs/OnMessage.h"
+#include "backend/records/CollectAttachmentData.h"
 #include "backend/records/CollectMessageData.h"
 #include "backend/requests/ItemCollectedRequest.h"
 #include "contexts/Contexts.h"
@@ -182,6 +184,10 @@ static void ReadDelivery(Contexts& contexts) {
 void CollectMessageFeature(ecs::Feature& collect, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
 
+    OnMessage<std::vector<CollectAttachmentData>>(
+        collect, contexts, "UpdateCollectMessages", [&](const auto& messages) {
+            gameFlow.ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(messages));
+        });
     collect.On("UpdateCollectMessageDataSystem", gameFlow,
                {GameFlowMatcher::UpdateCollectMessageData(), GameFlowMatcher::GameState()},
                [&] { ReadDelivery(contexts); });

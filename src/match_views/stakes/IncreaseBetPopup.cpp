@@ -9,16 +9,17 @@
 #include "contexts/Gameplay.h"
 #include "contexts/IncreaseBet.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "events/EventBadgeView.h"
 #include "gameflow/CanPay.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardCard.h"
 #include "match/MatchLevel.h"
-#include "multiplayer/MatchingFlow.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/LevelResources.h"
@@ -26,7 +27,6 @@
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 /// After a match: the same board again, or one with a higher bet.
 namespace game {

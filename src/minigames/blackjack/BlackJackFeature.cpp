@@ -8,6 +8,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/OnGameState.h"
 #include "gameinfo/Ask.h"
@@ -20,7 +21,6 @@
 #include "util/Enum.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

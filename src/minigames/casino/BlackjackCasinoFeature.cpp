@@ -9,8 +9,10 @@
 #include "backend/requests/Signatures.h"
 #include "contexts/Challenge.h"
 #include "contexts/GameInfo.h"
+#include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/HeavyLoss.h"
 #include "economy/store/OpenCoinsStore.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
@@ -22,9 +24,7 @@
 #include "minigames/casino/CasinoTable.h"
 #include "minigames/common/MiniGamePlay.h"
 #include "popups/PopupRequests.h"
-#include "util/CoinStoreClickSource.h"
 #include "util/Logger.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/OnGameState.h"
@@ -18,7 +19,6 @@
 #include "minigames/highorlow/HolBet.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

@@ -8,10 +8,10 @@
 #include "engine/ui/Text.h"
 #include "minigames/highorlow/HolBet.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "contexts/Contexts.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
 #include "gameinfo/Profiles.h"
 #include "util/Logger.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

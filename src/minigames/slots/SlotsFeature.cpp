@@ -12,6 +12,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Slots.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
@@ -23,8 +24,7 @@
 #include "minigames/slots/Spins.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
-#include "util/OutOfCoinsCaseEnum.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

@@ -11,7 +11,7 @@
 #include "minigames/slots/Reels.h"
 #include "minigames/slots/Spins.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

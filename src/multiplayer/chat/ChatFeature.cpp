@@ -14,17 +14,17 @@
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
-#include "multiplayer/MatchingFlow.h"
 #include "multiplayer/chat/Chat.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "util/Logger.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 

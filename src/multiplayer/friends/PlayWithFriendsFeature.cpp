@@ -17,16 +17,16 @@
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
+#include "gameflow/MatchingFlow.h"
 #include "gameinfo/FeatureSwitches.h"
-#include "multiplayer/MatchingFlow.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

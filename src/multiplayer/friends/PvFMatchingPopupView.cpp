@@ -1,11 +1,12 @@
-#include "multiplayer/friends/PvFMatchingPopupView.h"
-
 #include "app/ViewsLookup.h"
 #include "contexts/Input.h"
+#include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "contexts/Timers.h"
 #include "engine/platform/Device.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "multiplayer/MatchingPopupView.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -13,26 +14,9 @@
 #include "util/DateTime.h"
 
 namespace game {
+namespace {
 
-const engine::ComponentClass PvFMatchingPopupView::type = engine::Describe<PvFMatchingPopupView>(
-    "PvFMatchingPopupView", {{"code", &PvFMatchingPopupView::_codeText}, {"timer", &PvFMatchingPopupView::_timerText}},
-    {}, &MatchingPopupView::type);
-
-void PvFMatchingPopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
-    MatchingPopupView::PopupUpdated(request, popup);
-    if (request.Show && !Wait) _timerText->text("--:--");
-}
-
-void PvFMatchingPopupView::UpdatedInviteCode() {
-    _codeText->text(InviteCode && !InviteCode->Value.empty() ? InviteCode->Value : "--");
-}
-
-void PvFMatchingPopupView::UpdatedWait() {
-    const bool isRunning = Wait.Get<TimerState>().Value == TimerStatus::Running;
-    _timerText->text(isRunning ? FormatTimeSpanMSOnly(Wait->Value) : "--:--");
-}
-
-static void CopyCode(Contexts& contexts) {
+void CopyCode(Contexts& contexts) {
     const std::string code = InviteCode(contexts.playWithFriends());
     if (code.empty()) return;
     engine::ClipboardText(code);
@@ -40,10 +24,45 @@ static void CopyCode(Contexts& contexts) {
     BlockInput(contexts.input(), "CopyInviteCodeButton", 60);
 }
 
-static const ViewInput input(ViewsLookup::PvFMatchingPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+/// The host waits for a friend, and has the code to tell.
+class PvFMatchingPopupView final : public MatchingPopupView {
+public:
+    static const engine::ComponentClass type;
+
+    PopupAlias GetPopupAlias() const override { return PopupAlias::PvFMatching; }
+
+    DataGroup<PlayWithFriendsEntity, MatchingInviteCodeComponent> InviteCode{
+        *this, &PvFMatchingPopupView::UpdatedInviteCode, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<TimersEntity, TimeLeft, TimerState> Wait{
+        *this, &PvFMatchingPopupView::UpdatedWait, ecs::GroupEvent::Added, [](const TimersEntity& timer) {
+            return timer.hasTimerType() && timer.timerType().Value == TimerName::PvFMatching;
+        }};
+
+private:
+    void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
+        MatchingPopupView::PopupUpdated(request, popup);
+        if (request.Show && !Wait) _timerText->text("--:--");
+    }
+
+    void UpdatedInviteCode() { _codeText->text(InviteCode && !InviteCode->Value.empty() ? InviteCode->Value : "--"); }
+
+    void UpdatedWait() {
+        const bool isRunning = Wait.Get<TimerState>().Value == TimerStatus::Running;
+        _timerText->text(isRunning ? FormatTimeSpanMSOnly(Wait->Value) : "--:--");
+    }
+
+    engine::Ref<engine::Text> _codeText, _timerText;
+};
+
+const engine::ComponentClass PvFMatchingPopupView::type = engine::Describe<PvFMatchingPopupView>(
+    "PvFMatchingPopupView", {{"code", &PvFMatchingPopupView::_codeText}, {"timer", &PvFMatchingPopupView::_timerText}},
+    {}, &MatchingPopupView::type);
+
+const ViewInput input(ViewsLookup::PvFMatchingPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::PvFMatchingPopupView::CloseButton,
                [&] { contexts.input().CreateEntity().isMatchingClose(true); });
     on.OnClick(ViewsLookup::PvFMatchingPopupView::CopyInviteCodeButton, [&] { CopyCode(contexts); });
 });
 
+}  // namespace
 }  // namespace game

@@ -1,4 +1,3 @@
-#include "app/AppManagerUtils.h"
 #include "app/Features.h"
 #include "backend/records/CurrencyData.h"
 #include "backend/records/LocalizedCurrencyData.h"
@@ -7,6 +6,7 @@
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
+#include "start/AppManagerUtils.h"
 
 namespace game {
 

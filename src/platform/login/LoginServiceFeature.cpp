@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/start/BootstrapService.h"
 #include "contexts/AppStart.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Plugins.h"
@@ -9,6 +8,7 @@
 #include "platform/login/LoginService.h"
 #include "platform/mobile/IAttributionService.h"
 #include "platform/plugins/IdentityServices.h"
+#include "start/BootstrapService.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 

@@ -2,7 +2,6 @@
 
 #include "app/BuildSettings.h"
 #include "app/ViewsLookup.h"
-#include "app/start/BootstrapService.h"
 #include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
@@ -12,6 +11,7 @@
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "popups/PopupRequests.h"
+#include "start/BootstrapService.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
 

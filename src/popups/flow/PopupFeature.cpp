@@ -15,7 +15,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
-#include "util/SoundsEnum.h"
+#include "resources/SoundsEnum.h"
 
 namespace game {
 

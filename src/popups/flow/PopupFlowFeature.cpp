@@ -17,8 +17,8 @@
 #include "gameflow/GameStates.h"
 #include "match/MatchLevel.h"
 #include "popups/LoadedPopups.h"
-#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "ui/bubbles/BubbleViewBase.h"
 #include "util/Logger.h"
 

@@ -11,30 +11,6 @@
 
 namespace game {
 
-/// Of no more use when they have closed.
-// clang-format off
-static constexpr PopupAlias popupsToUnload[] = {
-    PopupAlias::Matching, PopupAlias::Resign, PopupAlias::EndGameYouWon, PopupAlias::YouLost,
-    PopupAlias::VirtualItemsStore, PopupAlias::PurchaseResult, PopupAlias::SpecialSale,
-    PopupAlias::DynamicSpecialSale, PopupAlias::ExtendedSpecialSale, PopupAlias::DoubleOffer,
-    PopupAlias::DoubleOfferTimer, PopupAlias::SpinWheel, PopupAlias::Welcome, PopupAlias::DoubleOrNothingDice,
-    PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult, PopupAlias::MiniGames,
-    PopupAlias::FtueClickToRoll, PopupAlias::FtueFirstMove, PopupAlias::FtueShowXp, PopupAlias::FtueShowCollect,
-    PopupAlias::FtueShowSpinWidget, PopupAlias::FtueSpinWheelDaysInARow, PopupAlias::FtueSpinWheelInviteFriends,
-    PopupAlias::FtueSpinWheelCollectBonus, PopupAlias::FtueRematch, PopupAlias::FtueShowVirtualItemStore,
-    PopupAlias::FtueInviteFriend, PopupAlias::FtueShowBuyButton, PopupAlias::FtueShowVaultButton,
-    PopupAlias::FtueShowBuyMoreCoins, PopupAlias::FtueSecondMove, PopupAlias::FtueOpponentsTurn,
-    PopupAlias::FtueAgainstTheClock, PopupAlias::MinigamesUnlock, PopupAlias::Coupon,
-    PopupAlias::DoublingCubeUnlockPopup, PopupAlias::FtueDoubleButtonPopup, PopupAlias::FtueAcceptDoubleOfferPopup,
-    PopupAlias::CheckersPopup, PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsFeedbackPopup,
-    PopupAlias::RateUsRatePopup, PopupAlias::RateUsCollectPopup, PopupAlias::JackpotInfo,
-    PopupAlias::JackpotWinnerPopup, PopupAlias::YouWonJackpotPopup, PopupAlias::ChallengeCompleted,
-    PopupAlias::DoubleOfferAcceptResponse, PopupAlias::DoubleOfferDeclineResponse,
-    PopupAlias::BreakTheBoardProgress, PopupAlias::BtbBenchmarkCompleted, PopupAlias::AchievementProgress,
-    PopupAlias::HowToPlay, PopupAlias::PlayerStatsWidget, PopupAlias::MessageChat
-};
-// clang-format on
-
 /// What the games chest shows goes with it.
 static constexpr PopupAlias popupsOfMiniGames[] = {PopupAlias::BigWin, PopupAlias::FreeSpins,
                                                    PopupAlias::ReuletteWinResult};
@@ -104,8 +80,7 @@ void PopupLoadingFeature(ecs::Feature& loading, Contexts& contexts) {
     loading.On("UnloadUselessPopupsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const PopupRequestComponent& request = popup.popupRequest();
         if (request.Show) return;
-        if (std::ranges::count(popupsToUnload, request.Alias))
-            popups.CreateEntity().AddUnloadPopupRequest(request.Alias);
+        if (IsUnloadedWhenClosed(request.Alias)) popups.CreateEntity().AddUnloadPopupRequest(request.Alias);
         if (request.Alias == PopupAlias::MiniGames)
             for (const PopupAlias alias : popupsOfMiniGames) popups.CreateEntity().AddUnloadPopupRequest(alias);
     });

@@ -4,8 +4,8 @@
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
-#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "ui/input/ButtonInput.h"
 
 namespace game {

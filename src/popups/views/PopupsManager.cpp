@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "app/DesignPlatformManager.h"
 #include "contexts/DI.h"
 #include "contexts/GameResources.h"
 #include "engine/Log.h"
@@ -13,11 +14,10 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "popups/LoadedPopups.h"
-#include "popups/PopupOrder.h"
 #include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "popups/views/PopupView.h"
 #include "resources/IAssetBundleLoader.h"
-#include "util/DesignPlatformManager.h"
 #include "util/Logger.h"
 
 namespace game {

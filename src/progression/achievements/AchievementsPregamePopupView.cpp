@@ -2,6 +2,7 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Achievements.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollOptimizeView.h"
@@ -15,7 +16,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 namespace {

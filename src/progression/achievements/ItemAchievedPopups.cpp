@@ -3,6 +3,7 @@
 #include "contexts/Achievements.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "diagnostics/TransformTracker.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
@@ -14,7 +15,6 @@
 #include "popups/views/PopupView.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/widgets/UrlImage.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 namespace {

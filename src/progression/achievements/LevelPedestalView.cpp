@@ -1,13 +1,13 @@
 #include "app/DataGroup.h"
 #include "contexts/Achievements.h"
 #include "contexts/GameInfo.h"
+#include "diagnostics/TransformTrackingTag.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
 #include "progression/achievements/AchievementsPedestalView.h"
 #include "progression/achievements/Ladder.h"
-#include "util/TransformTrackingTag.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
-#include "analytics/ReportEvent.h"
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Quests.h"
 #include "engine/animation/Animator.h"

@@ -1,12 +1,12 @@
 #include "ui/bubbles/TokenBubbleView.h"
 
 #include "contexts/DI.h"
+#include "diagnostics/TransformTracker.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/ui/Text.h"
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticleMagnet.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 

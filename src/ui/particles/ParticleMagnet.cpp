@@ -1,9 +1,9 @@
 #include "ui/particles/ParticleMagnet.h"
 
+#include "diagnostics/TransformTrackingTag.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "util/Geometry.h"
-#include "util/TransformTrackingTag.h"
 
 namespace game {
 

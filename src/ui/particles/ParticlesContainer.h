@@ -2,11 +2,11 @@
 
 #include <optional>
 
+#include "diagnostics/TransformTracker.h"
 #include "ecs/Entity.h"
 #include "engine/scene/Component.h"
 #include "engine/ui/Particles.h"
 #include "ui/particles/ParticleMagnet.h"
-#include "util/TransformTracker.h"
 
 namespace game {
 

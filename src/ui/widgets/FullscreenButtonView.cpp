@@ -1,27 +1,41 @@
-#include "ui/widgets/FullscreenButtonView.h"
-
+#include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/GameStates.h"
 #include "ui/input/HandleViewInputSystem.h"
 
 namespace game {
+namespace {
+
+/// Shows whether the game fills the screen.
+class FullscreenButtonView final : public ReactiveViewBase {
+public:
+    static const engine::ComponentClass type;
+
+    DataGroup<GameFlowEntity, FullscreenModeEnabledComponent> FullscreenModeEnabled{
+        *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, ecs::GroupEvent::AddedOrRemoved};
+
+private:
+    void UpdatedFullscreenModeEnabled() {
+        const bool isOn{FullscreenModeEnabled};
+        _isFullscreenOn->SetActive(isOn);
+        _isFullscreenOff->SetActive(!isOn);
+    }
+
+    engine::Ref<engine::SceneObject> _isFullscreenOn, _isFullscreenOff;
+};
 
 const engine::ComponentClass FullscreenButtonView::type = engine::Describe<FullscreenButtonView>(
     "FullscreenButtonView",
     {{"on", &FullscreenButtonView::_isFullscreenOn}, {"off", &FullscreenButtonView::_isFullscreenOff}}, {},
     &ReactiveViewBase::type);
 
-void FullscreenButtonView::UpdatedFullscreenModeEnabled() {
-    const bool isOn{FullscreenModeEnabled};
-    _isFullscreenOn->SetActive(isOn);
-    _isFullscreenOff->SetActive(!isOn);
-}
-
-static const ViewInput input(ViewsLookup::FullscreenButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+const ViewInput input(ViewsLookup::FullscreenButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.On(InputEventType::PointerDown, ViewsLookup::FullscreenButtonView::FullscreenButton,
           [&] { SwitchFullScreen(contexts.gameFlow()); });
 });
 
+}  // namespace
 }  // namespace game

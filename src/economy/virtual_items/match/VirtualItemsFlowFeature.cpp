@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "analytics/ReportEvent.h"
 #include "app/Features.h"
 #include "app/Timers.h"
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"

@@ -11,12 +11,12 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
+#include "economy/store/OutOfCoinsCaseEnum.h"
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
-#include "util/OutOfCoinsCaseEnum.h"
 
 namespace game {
 

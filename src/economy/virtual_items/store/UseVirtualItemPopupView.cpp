@@ -11,8 +11,8 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/SoundsEnum.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 #include <set>
 
 #include "app/DataGroup.h"
+#include "app/DesignPlatformManager.h"
 #include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -20,7 +21,6 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "util/DesignPlatformManager.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 

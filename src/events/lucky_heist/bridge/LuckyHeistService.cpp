@@ -1,10 +1,10 @@
 #include "events/lucky_heist/bridge/LuckyHeistService.h"
 
-#include "analytics/BIAttributes.h"
 #include "app/Timers.h"
 #include "backend/records/LuckyHeistConfigurationResponse.h"
 #include "backend/records/LuckyHeistOpenLevelResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
+#include "backend/reports/BIAttributes.h"
 #include "backend/requests/LuckyHeistClickBackendRequest.h"
 #include "backend/requests/LuckyHeistOpenLevelRequest.h"
 #include "contexts/BI.h"

@@ -1,9 +1,9 @@
 #include "events/lucky_heist/module/FlowManager.h"
 
-#include "analytics/BIAttributes.h"
 #include "backend/records/LuckyHeistOpenLevelResponse.h"
 #include "backend/records/LuckyHeistOpenedCardResponse.h"
 #include "backend/records/LuckyHeistResponse.h"
+#include "backend/reports/BIAttributes.h"
 #include "engine/Log.h"
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/Fields.h"
