@@ -20,6 +20,8 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "popups/PopupRequests.h"
+#include "resources/Downloads.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -64,7 +66,10 @@ static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
         if (!popup) return FinishFeaturedStep(contexts.featured());
         popup->isPendingExtraSpinWheel(true);
     };
-    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    const auto onFailure = [&](std::exception_ptr failure) {
+        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
+        FinishFeaturedStep(contexts.featured());
+    };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
 }
