@@ -416,8 +416,8 @@ TEST_F(LoadingTests, KeptFilesAreToldApartByTheirWholeAddress) {
 }
 
 TEST_F(LoadingTests, WhatTheDeviceHasNoRoomForIsNotKept) {
-    engine::WriteFile(data.path() + "full", "");
-    MobileAssetStorage storage(data.path() + "full/");
+    engine::WriteFile(data / "full", "");
+    MobileAssetStorage storage(data / "full");
     storage.SaveAsset({1, 2, 3}, "http://a/icon.png");
     EXPECT_FALSE(storage.AssetExists("http://a/icon.png"));
 }
