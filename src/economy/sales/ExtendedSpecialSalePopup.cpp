@@ -95,7 +95,8 @@ private:
                 return item.Category == SpecialSalePackageCategory::virtualitem;
             });
         if (things.size() > _things.size()) {
-            Log().Error("{0} things are too many for {1}", things.size(), offer.Id);
+            Log().Error("Count of items doesn't match to item's preset, count of items: {0} in package id: {1}",
+                        offer.PackageItems.size(), offer.Id);
             things.clear();
         }
         _plus->SetActive(!things.empty() && CoinsOf(offer) > 0);
