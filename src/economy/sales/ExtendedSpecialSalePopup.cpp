@@ -126,6 +126,9 @@ public:
     PopupAlias GetPopupAlias() const override { return PopupAlias::ExtendedSpecialSale; }
 
 private:
+    /// What was bought and isn't there yet comes without this popup.
+    void ViewDisable() override { ReleaseWallet(C().gameInfo(), WalletHolder::DecoySale); }
+
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);
         if (request.Show && C().gameInfo().hasSpecialSale()) FillViewData(C().gameInfo().specialSale());

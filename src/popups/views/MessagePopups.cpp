@@ -12,6 +12,7 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/CounterComponent.h"
 #include "util/Logger.h"
+#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -84,7 +85,7 @@ private:
 
     void Give(std::int64_t amount) {
         constexpr double reading = 1, flying = .9;
-        _amount->text(ToText(amount, ""));
+        _amount->text(ToBalanceFormat(amount));
         _purse->SetNewValue(0);
         _flight.End();
         _flight += engine::Stage::current().After(reading, [this] { _coins->Spawn(); });
