@@ -1,4 +1,5 @@
 #include "match/Turns.h"
+#include "ecs/Systems.h"
 #include "match/MatchTimes.h"
 
 #include <algorithm>
@@ -89,8 +90,8 @@ void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass)
     AddStep(gameplay, std::move(left), step.action().TurnOrder + 1);
 }
 
-void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
-    const std::string name = caller.toString();
+void TurnComplete(GameplayContext& gameplay) {
+    const std::string name = "game::" + ecs::RunningSystem();
     if (!gameplay.hasMoveOrder()) return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
     const int number = gameplay.moveOrder().Number;
     GameplayEntity* last = GetLastActionEntity(gameplay);
