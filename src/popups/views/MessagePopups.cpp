@@ -12,7 +12,6 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/CounterComponent.h"
 #include "util/Logger.h"
-#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -85,7 +84,7 @@ private:
 
     void Give(std::int64_t amount) {
         constexpr double reading = 1, flying = .9;
-        _amount->text(ToBalanceFormat(amount));
+        _amount->text(ToText(amount, ""));
         _purse->SetNewValue(0);
         _flight.End();
         _flight += engine::Stage::current().After(reading, [this] { _coins->Spawn(); });
