@@ -1,8 +1,8 @@
 #include "match/Turns.h"
-#include "ecs/Systems.h"
-#include "match/MatchTimes.h"
 
 #include <algorithm>
+#include <boost/algorithm/string/join.hpp>
+#include <boost/range/adaptor/transformed.hpp>
 
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
@@ -11,9 +11,11 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
+#include "ecs/Systems.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
+#include "match/MatchTimes.h"
 #include "match/PassFinder.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -66,6 +68,18 @@ GameplayEntity* GetCurrentDice(GameplayContext& gameplay) {
     const auto steps = StepsOfTurn(gameplay);
     const auto dice = std::ranges::find_if(steps, [](const GameplayEntity* step) { return step->hasDiceDrop(); });
     return dice == steps.end() ? nullptr : *dice;
+}
+
+bool IsRoll(const std::vector<int>& dice) {
+    constexpr int faces = 6;
+    const auto isFace = [](int die) { return die >= 1 && die <= faces; };
+    if (dice.size() >= 2 && std::ranges::all_of(dice, isFace)) return true;
+    const auto values = dice | boost::adaptors::transformed([](int die) { return std::to_string(die); });
+    logger.Error(
+        "At least one of the dice indexes out of the array`s range [{0}]. \n Dice throw animation cancelled. \n  "
+        "Dice values: [ {1} ]",
+        faces, boost::algorithm::join(values, " , "));
+    return false;
 }
 
 void SetRoll(GameplayEntity& dice, int first, int second) {

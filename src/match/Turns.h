@@ -34,6 +34,8 @@ bool IsOpponentsTurn(GameplayContext& gameplay);
 GameplayEntity* GetLastActionEntity(GameplayContext& gameplay);
 /// The step with the roll of the current turn, or null.
 GameplayEntity* GetCurrentDice(GameplayContext& gameplay);
+/// Whether the server has rolled anything that can be thrown; the log says so if not.
+bool IsRoll(const std::vector<int>& dice);
 /// Gives the roll to the turn's first step, and with it the values to play.
 void SetRoll(GameplayEntity& dice, int first, int second);
 /// Opens the next step of the side that moves.
