@@ -9,6 +9,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
@@ -103,10 +104,16 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     PopupContext& popups = contexts.popup();
 
-    OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [&](const ConfigSignature&) {
+    const auto askForWheel = [&] {
         if (IsSpinWheelFeatureOn(gameInfo) && IsSpinWheelWidgetFeatureOn(gameInfo))
             gameFlow.CreateEntity().isUpdateSpinWheel(true);
-    });
+    };
+    OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [=](const ConfigSignature&) { askForWheel(); });
+    // Whoever comes back to the lobby or to the server gets what was lost on the way.
+    wheel.On("RefreshMissingSpinWheelSystem", contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()},
+             [=, &gameInfo] {
+                 if (gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).count() == 0) askForWheel();
+             });
     wheel.On("CleanupSpinWheelConfigSystem", popups, {PopupMatcher::SpinWheelSpinResult()}, [&] {
         Forget(gameInfo);
         gameFlow.CreateEntity().isUpdateSpinWheel(true);
