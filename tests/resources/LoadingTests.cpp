@@ -152,7 +152,7 @@ TEST_F(LoadingTests, ABoardMayBorrowPicturesAndDoWithoutMusic) {
 TEST_F(LoadingTests, ABoardThatCannotBeShownIsNamedAndTheNextOneOpens) {
     Choose("Ruin");
     Step();
-    EXPECT_THAT(Fault(), HasSubstr("Ruin can't be loaded: it has no picture 'white-piece'"));
+    EXPECT_THAT(Fault(), HasSubstr("Check 'Ruin' location"));
     Choose("Saltmere");
     Step();
     EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));
@@ -413,6 +413,13 @@ TEST_F(LoadingTests, KeptFilesAreToldApartByTheirWholeAddress) {
     EXPECT_FALSE(storage.AssetExists(first));
     EXPECT_EQ(storage.GetSprite(first), nullptr);
     EXPECT_TRUE(storage.AssetExists(second));
+}
+
+TEST_F(LoadingTests, WhatTheDeviceHasNoRoomForIsNotKept) {
+    engine::WriteFile(data / "full", "");
+    MobileAssetStorage storage(data / "full");
+    storage.SaveAsset({1, 2, 3}, "http://a/icon.png");
+    EXPECT_FALSE(storage.AssetExists("http://a/icon.png"));
 }
 
 }  // namespace game
