@@ -65,10 +65,11 @@ static bool HasTimeFor(Contexts& contexts, PopupAlias news) {
            std::ranges::none_of(engine::Stage::current().FindAll<BubbleViewBase>(), isInTheirPlace);
 }
 
-/// What the lobby has to show by itself comes before news.
+/// What the lobby has to show by itself comes before news, and so does the next match.
 static bool CanTell(Contexts& contexts, PopupAlias news) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
     return HasTimeFor(contexts, news) &&
-           (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
+           (!IsIn(gameFlow, GameState::Lobby) || (IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel()));
 }
 
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
