@@ -31,6 +31,21 @@ private:
     DataGroup<BlackjackCasinoEntity, FreezeUIComponent> Frozen{*this, &BlackJackScreenView::ShowKeys,
                                                                ecs::GroupEvent::AddedOrRemoved};
 
+    void ViewEnable() override {
+        SubscribeEntityWithComponents(
+            BlackjackCasinoMatcher::HighlightedHand(), [this](BlackjackCasinoEntity& entity) { ShowWin(entity); },
+            ObserveFlags::DisposeOnDisable);
+    }
+
+    /// What a hand brings stands where its bet was.
+    void ShowWin(const BlackjackCasinoEntity& entity) {
+        const BlackjackHand winner = entity.highlightedHand().Hand;
+        if (winner == BlackjackHand::Dealer) return;
+        const HandSign sign = winner == BlackjackHand::Left ? HandSign::Left : HandSign::Right;
+        if (const HandComponent* hand = FindHand(C().blackjackCasino(), sign))
+            bets()[sign]->text(Format("+{0}", ToPriceFormat(2 * hand->Bet)));
+    }
+
     void UpdatedBet() {
         if (!Session || !Session->IsEnded) return;
         const float distance = static_cast<float>(Bet->BetMax - Bet->BetMin);
