@@ -17,6 +17,12 @@ bool IsMatchOver(Contexts& contexts) {
     return IsIn(contexts.gameFlow(), GameState::Gameplay) && contexts.gameplay().hasMatchResult();
 }
 
+/// The lobby has more to show, or first brings the board to the middle that a popup has led to.
+bool IsMoreToCome(GameFlowContext& gameFlow) {
+    return IsIn(gameFlow, GameState::Lobby) && (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() ||
+                                                gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).count() > 0);
+}
+
 /// Between popups that follow one another the screen stays dark: it grows light a moment after the last one has gone.
 class Dusk final : public engine::Component, public engine::LateFrameHook {
 public:
@@ -24,9 +30,8 @@ public:
 
 private:
     void OnLateFrame() override {
-        constexpr float seconds = .3f;
-        // The lobby first brings the board to the middle that a popup has led to.
-        const float pause = IsIn(Contexts::sharedInstance().gameFlow(), GameState::Lobby) ? .6f : .3f;
+        constexpr float seconds = .2f;
+        const float pause = IsMoreToCome(Contexts::sharedInstance().gameFlow()) ? .6f : .3f;
         float dim = 0;
         for (const PopupView* popup : object().parent()->GetComponentsInChildren<PopupView>())
             if (const engine::SceneObject* ground = popup->object().Find("Dim"))
