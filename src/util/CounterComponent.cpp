@@ -71,7 +71,7 @@ std::string CounterComponent::FormatValue(std::int64_t value) const {
     std::string text = std::to_string(value);
     if (_useFormatNum) text = ToPriceFormat(value, _minValue < 0 ? 100'000 : _minValue);
     if (_useBalanceFormatNum) text = ToBalanceFormat(value);
-    return _textMask.empty() ? text : Format(_textMask, text);
+    return _textMask.empty() ? text : Format(_textMask, text, value);
 }
 
 }  // namespace game

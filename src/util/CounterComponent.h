@@ -33,6 +33,7 @@ private:
     float _countingDuration = 1, _stepDuration = 0;
     bool _isStartFromZero = false, _useFormatNum = false, _useBalanceFormatNum = false;
     int _minValue = -1;
+    /// {0} is the number as it is written, {1} the same for a word that goes with it.
     std::string _textMask;
 
     std::int64_t _targetValue = 0, _currentValue = 0;

@@ -119,7 +119,7 @@ private:
         for (const GameplayEntity& entity : C().gameplay().GetGroup(GameplayMatcher::PipCounter()).entities()) {
             const PipCounterComponent& pips = entity.pipCounter();
             engine::Text& label = pips.GameplayPlayerType == GameplayPlayerType::Player ? *_playerPips : *_opponentPips;
-            label.text(Format("<b>{0}</b> pips", pips.CounterValue));
+            label.text(Format("<b>{0}</b> {0:pip|pips}", pips.CounterValue));
         }
         for (const GameInfoEntity& entity : C().gameInfo().GetGroup(GameInfoMatcher::PlayerInfo()).entities()) {
             const PlayerInfoComponent& player = entity.playerInfo();
