@@ -43,6 +43,8 @@ void CounterComponent::SetNewValue(std::int64_t value) {
 void CounterComponent::CountTo(std::int64_t value, float seconds) {
     _countingDuration = seconds;
     SetNewValue(value);
+    // Also where nobody sees it yet.
+    if (seconds <= 0) Show(value);
 }
 
 engine::Routine CounterComponent::Count() {

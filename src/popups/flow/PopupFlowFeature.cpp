@@ -68,7 +68,7 @@ static bool HasTimeFor(Contexts& contexts, PopupAlias news) {
 /// What the lobby has to show by itself comes before news, and so does the next match.
 static bool CanTell(Contexts& contexts, PopupAlias news) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    return HasTimeFor(contexts, news) &&
+    return HasTimeFor(contexts, news) && !gameFlow.hasRestartMatching() &&
            (!IsIn(gameFlow, GameState::Lobby) || (IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel()));
 }
 
