@@ -127,7 +127,7 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
     time.EachFrame("CloseCardsWhenChallengeTimeIsOverSystem", [&] {
         if (!challenge.isChallengeTimeIsOver() || IsNotIn(contexts.gameFlow(), GameState::Challenge)) return;
         for (const PopupAlias alias : {PopupAlias::ChallengeTooltip, PopupAlias::BoardDescriptionPopup})
-            ClosePopup(contexts.popup(), alias, {}, true);
+            CloseByButton(contexts.popup(), alias);
     });
     AfterPopups(
         time, "OpenChallengeTimeIsOverPopupSystem", contexts,

@@ -41,7 +41,7 @@ void BoardDescriptionPopupView::ShowTerms(const LevelInfoComponent& board) {
 static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,
                                                                             HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true); });
+               [&] { CloseByButton(contexts.popup(), PopupAlias::BoardDescriptionPopup); });
     on.OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] {
         const bool isInChallenge = IsIn(contexts.gameFlow(), GameState::Challenge);
         PlayFromCard(contexts, PopupAlias::BoardDescriptionPopup,

@@ -30,7 +30,7 @@ static const ViewInput input(ViewsLookup::HowToPlayPopupViewName, [](Contexts& c
     };
     on.OnClick(YesButton, play);
     on.OnClick(NoButton, play);
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::HowToPlay, {}, true); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::HowToPlay); });
 });
 
 static FeaturedStepStart ShowHowToPlay(Contexts& contexts) {

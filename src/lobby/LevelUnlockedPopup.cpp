@@ -61,7 +61,7 @@ const engine::ComponentClass LevelUnlockedPopup::type =
 
 const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked, {}, true); });
+               [&] { CloseByButton(contexts.popup(), PopupAlias::LevelUnlocked); });
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
 });
 

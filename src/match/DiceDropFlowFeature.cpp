@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "app/Features.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/records/DiceInfo.h"
@@ -14,9 +12,8 @@
 namespace game {
 
 static void Drop(GameplayContext& gameplay, const std::vector<int>& dice) {
-    const bool isRoll = dice.size() >= 2 && std::ranges::all_of(dice, [](int die) { return die >= 1 && die <= 6; });
+    if (!IsRoll(dice)) return;
     GameplayEntity* step = GetCurrentDice(gameplay);
-    if (!isRoll) return Log().Error("These are no dice.");
     if (!step) return Log().Error("Current Dice is not present in gameplay context, but should be.");
     if (step->diceDrop().State == DiceDropState::Dropped) return Log().Warning("Dice already dropped!");
     SetRoll(*step, dice[0], dice[1]);

@@ -20,6 +20,7 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "util/Logger.h"
 

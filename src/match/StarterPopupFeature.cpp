@@ -4,6 +4,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "match/Turns.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 

@@ -1,7 +1,8 @@
 #include "match/Turns.h"
-#include "match/MatchTimes.h"
 
 #include <algorithm>
+#include <boost/algorithm/string/join.hpp>
+#include <boost/range/adaptor/transformed.hpp>
 
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
@@ -10,9 +11,11 @@
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
+#include "ecs/Systems.h"
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
+#include "match/MatchTimes.h"
 #include "match/PassFinder.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -67,6 +70,18 @@ GameplayEntity* GetCurrentDice(GameplayContext& gameplay) {
     return dice == steps.end() ? nullptr : *dice;
 }
 
+bool IsRoll(const std::vector<int>& dice) {
+    constexpr int faces = 6;
+    const auto isFace = [](int die) { return die >= 1 && die <= faces; };
+    if (dice.size() >= 2 && std::ranges::all_of(dice, isFace)) return true;
+    const auto values = dice | boost::adaptors::transformed([](int die) { return std::to_string(die); });
+    logger.Error(
+        "At least one of the dice indexes out of the array`s range [{0}]. \n Dice throw animation cancelled. \n  "
+        "Dice values: [ {1} ]",
+        faces, boost::algorithm::join(values, " , "));
+    return false;
+}
+
 void SetRoll(GameplayEntity& dice, int first, int second) {
     dice.ReplaceDiceDrop(DiceDropState::Dropped, first, second);
     ActionComponent action = dice.action();
@@ -89,8 +104,8 @@ void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass)
     AddStep(gameplay, std::move(left), step.action().TurnOrder + 1);
 }
 
-void TurnComplete(GameplayContext& gameplay, const Caller& caller) {
-    const std::string name = caller.toString();
+void TurnComplete(GameplayContext& gameplay) {
+    const std::string name = "game::" + ecs::RunningSystem();
     if (!gameplay.hasMoveOrder()) return logger.Warning("System: {0}, TurnComplete invoked but no MoveOrder", name);
     const int number = gameplay.moveOrder().Number;
     GameplayEntity* last = GetLastActionEntity(gameplay);

@@ -7,7 +7,6 @@
 #include "match/GameplayPlayerType.h"
 #include "match/MatchStatus.h"
 #include "match/Pass.h"
-#include "popups/PopupRequests.h"
 
 /// What every system of a match asks: whose turn it is and how far it has come.
 ///
@@ -35,6 +34,8 @@ bool IsOpponentsTurn(GameplayContext& gameplay);
 GameplayEntity* GetLastActionEntity(GameplayContext& gameplay);
 /// The step with the roll of the current turn, or null.
 GameplayEntity* GetCurrentDice(GameplayContext& gameplay);
+/// Whether the server has rolled anything that can be thrown; the log says so if not.
+bool IsRoll(const std::vector<int>& dice);
 /// Gives the roll to the turn's first step, and with it the values to play.
 void SetRoll(GameplayEntity& dice, int first, int second);
 /// Opens the next step of the side that moves.
@@ -42,7 +43,7 @@ GameplayEntity& AddStep(GameplayContext& gameplay, std::vector<int> availableVal
 /// Closes the step with one of its passes and opens the next.
 void PlayPass(GameplayContext& gameplay, GameplayEntity& step, const Pass& pass);
 /// Ends the turn.
-void TurnComplete(GameplayContext& gameplay, const Caller& caller = {});
+void TurnComplete(GameplayContext& gameplay);
 /// The server answers with the board as it stands, or with how the match has ended.
 void AskForMatch(Contexts& contexts);
 /// Tells the server that the client has shown everything so far.

@@ -49,6 +49,8 @@ PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias, const Caller& cal
 /// Whether there was anything to close.
 bool ClosePopup(PopupContext& popups, PopupAlias alias, const Caller& caller = {},
                 bool isClosedByCloseButtonClick = false);
+/// The player has tapped its close button, or may as well have.
+inline bool CloseByButton(PopupContext& popups, PopupAlias alias) { return ClosePopup(popups, alias, {}, true); }
 /// All but the hints of the first match.
 void KillAllPopups(PopupContext& popups);
 /// Shows or hides a popup through its entity.

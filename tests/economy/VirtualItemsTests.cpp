@@ -1,15 +1,18 @@
+#include "PackBundles.h"
 #include "app/Features.h"
 #include "backend/Requests.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/VirtualItems.h"
+#include "economy/virtual_items/VirtualItems.h"
+#include "engine/assets/AssetBundle.h"
 #include "engine/render/Sprite.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Enum.h"
 
 namespace game {
 
-FeatureRules VirtualItemsStoreFeature, VirtualItemsFeature;
+FeatureRules VirtualItemsStoreFeature, VirtualItemsFeature, VirtualItemsAssetBundlesFeature;
 
 namespace {
 
@@ -17,13 +20,16 @@ class Bundles final : public IAssetBundleLoader {
 public:
     engine::Observable<bool> WhenManifestLoaded() const override { return engine::rx::Just(true); }
     const std::vector<std::string>& ManifestBundlesNames() const override { return names; }
-    engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string&,
+    engine::Observable<engine::AssetBundlePtr> LoadFromBundleName(const std::string& name,
                                                                   const std::function<void(float)>&) override {
-        return engine::rx::Never<engine::AssetBundlePtr>();
+        const auto file = engine::ReadFile(folder / ("packed/" + name));
+        return file ? engine::rx::Just(std::make_shared<const engine::AssetBundle>(name, *file))
+                    : engine::rx::Never<engine::AssetBundlePtr>();
     }
     void UnloadFromBundleName(const std::string&) override {}
 
     std::vector<std::string> names;
+    TemporaryFolder folder;
 };
 
 class VirtualItemsTests : public RequestTests {
@@ -33,6 +39,7 @@ protected:
         contexts.gameFlow().isAppLaunchInProgress(true);
         systems.Add(VirtualItemsStoreFeature, contexts);
         systems.Add(VirtualItemsFeature, contexts);
+        systems.Add(VirtualItemsAssetBundlesFeature, contexts);
         systems.Initialize();
     }
 
@@ -106,6 +113,28 @@ TEST_F(VirtualItemsTests, TheStoreShowsWhatCanBeHadAndFirstWhatIsInUse) {
     Call("getItemsStore").Fail(404);
     Step();
     EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::VirtualItem()).count(), 10u) << "without an answer all stays";
+}
+
+/// They would be stuck in the air.
+TEST_F(VirtualItemsTests, DiceWithoutAllTheirFacesAreNotThrown) {
+    engine::WriteFile(bundles.folder / "assets/art/index.tsv", "face\t1\t1\t0\t0\t0\t0\t1\t0\t0\t0\t0\t0\n");
+    engine::WriteFile(bundles.folder / "assets/art/face.png", "");
+    PackBundles(bundles.folder, R"(
+faces = {f'{look}{number}': 'art/face' for look in ('', 'tumble-') for number in range(1, 7)}
+def bundles():
+    return {'dice/ivory': faces, 'dice/gold': {'1': 'art/face'}}
+)",
+                "packed");
+    bundles.names = {"dice/ivory", "dice/gold"};
+    Ask();
+    Answer({{R"("category":"Dice","name":"Ivory")", R"("state":2)"},
+            {R"("category":"Dice","name":"Gold")", R"("state":2)"}});
+    VirtualItemsContext& items = contexts.virtualItems();
+    SetVirtualItem(items, 1, VirtualItemType::Dice, GameplayPlayerType::Player);
+    SetVirtualItem(items, 2, VirtualItemType::Dice, GameplayPlayerType::Opponent);
+    Step();
+    EXPECT_TRUE(FindItemBundle(items, 1));
+    EXPECT_FALSE(FindItemBundle(items, 2));
 }
 
 /// The mark of a new item stays until the server has heard that it was seen.

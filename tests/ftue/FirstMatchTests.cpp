@@ -4,6 +4,7 @@
 #include "contexts/Input.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Match.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 

@@ -20,6 +20,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
+#include "popups/PopupRequests.h"
 #include "practice/Session.h"
 #include "resources/IResourceLoader.h"
 #include "server/PracticeServer.h"

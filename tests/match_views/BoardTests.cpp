@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
+#include "popups/PopupRequests.h"
 #include "resources/Sounds.h"
 #include "ui/tween/TweenFeature.h"
 

@@ -13,6 +13,7 @@
 #include "gameflow/MatchingFlow.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
+#include "match/Turns.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -42,9 +43,7 @@ static void OnMatchStarted(const MatchStartInfo& match, Contexts& contexts) {
 }
 
 static void OnRollDice(const DiceInfo& dice, Contexts& contexts) {
-    const bool isRoll =
-        dice.Dices.size() == 2 && std::ranges::all_of(dice.Dices, [](int die) { return die >= 1 && die <= 6; });
-    if (!isRoll) throw std::runtime_error("These are no dice.");
+    if (!IsRoll(dice.Dices)) return;
     const GameplayPlayerType player = PlayerOf(dice.UserId, contexts);
     contexts.virtualItems().ReplaceRollVirtualItemsUsed(dice.ItemIds, player);
     CreateEvent(contexts.backend()).AddDiceRolled(player, dice.Dices);

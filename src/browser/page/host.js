@@ -119,8 +119,13 @@ const action = name => () => {
 
 /** By these the page, and whoever adds to it, reach the game. */
 const callbacks = {
+  // What pages tell that the game has no use for.
+  ...Object.fromEntries(['setStoreType', 'gotXpUpdate', 'gotMessages', 'updateTokens', 'handleEvents', 'playFromJS',
+                         'showFreeGiftsMessage', 'showInviteFriendsMessage', 'friendsReceivedMessage',
+                         'inviteFriendsCancel'].map(name => [name, () => {}])),
   ...Object.fromEntries(['purchaseBeginTopStore', 'purchaseSuccess', 'purchaseFail', 'purchaseCancel',
-                         'showStoreMessage', 'updateVirtualItems'].map(name => [name, action(name)])),
+                         'showStoreMessage', 'updateVirtualItems', 'gotFriendsPermissions']
+    .map(name => [name, action(name)])),
   profilePicture: image => tell('CatchProfilePicture', JSON.stringify(image)),
   catchPreloaderConfig: image => tell('CatchPreloaderPicture', JSON.stringify(image)),
   catchJSConfig: answer => page.swf.handleEvents(answer),

@@ -132,7 +132,7 @@ void BackToChallengeFeature(ecs::Feature& flow, Contexts& contexts) {
             if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress) && !challenge.isChallengeTimeIsOver())
                 return;
             for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
-                ClosePopup(contexts.popup(), popup, {}, true);
+                CloseByButton(contexts.popup(), popup);
         });
 }
 

@@ -87,7 +87,7 @@ void Stay(Contexts& contexts) {
 
 void GiveUp(Contexts& contexts) {
     Decide<ChallengeKeepProgressDeclineRequest>(contexts, [&contexts] {
-        ClosePopup(contexts.popup(), PopupAlias::ChallengeAreYouSure, {}, true);
+        CloseByButton(contexts.popup(), PopupAlias::ChallengeAreYouSure);
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     });
 }
@@ -95,7 +95,7 @@ void GiveUp(Contexts& contexts) {
 /// There is always one of the two, so that nothing else comes between them.
 void PassOn(Contexts& contexts, PopupAlias from, PopupAlias to) {
     OpenPopup(contexts.popup(), to);
-    ClosePopup(contexts.popup(), from, {}, true);
+    CloseByButton(contexts.popup(), from);
 }
 
 const ViewInput rebuy(ViewsLookup::ChallengeRebuyPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
@@ -105,7 +105,7 @@ const ViewInput rebuy(ViewsLookup::ChallengeRebuyPopupViewName, [](Contexts& con
     // It will be asked again on the way back to the road.
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::BackButton, [&] {
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-        ClosePopup(contexts.popup(), PopupAlias::ChallengeRebuy, {}, true);
+        CloseByButton(contexts.popup(), PopupAlias::ChallengeRebuy);
     });
 });
 

@@ -405,7 +405,7 @@ const ViewInput input(ViewsLookup::SpinWheelPopupViewName, [](Contexts& contexts
     onClick(CollectButton, Collect);
     onClick(SpinAgainButton, BuySpin);
     on.OnClick(InviteButton, [&] { contexts.gameFlow().isOpenInviteFriendsPopup(true); });
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::SpinWheel, {}, true); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::SpinWheel); });
 });
 
 }  // namespace

@@ -77,7 +77,7 @@ static void ShowFreeCoins(Contexts& contexts) {
     const bool isSpin = IsReadyToSpinTheWheel(contexts.gameInfo());
     if (!isSpin && !contexts.megaBonus().isReadyToCollect()) return;
     ShowFtueItemAgain(contexts.ftue(), isSpin ? FtueActionType::SpinWheelWidget : FtueActionType::CollectButton);
-    if (contexts.gameFlow().hasStartLevel()) ClosePopup(contexts.popup(), GetPregamePopupAlias(contexts), {}, true);
+    if (contexts.gameFlow().hasStartLevel()) CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
 }
 
 static const ViewInput input(ViewsLookup::OutOfCoinsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -163,7 +163,7 @@ static const ViewInput popupInput(ViewsLookup::StorePopupViewName, [](Contexts& 
         const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Store);
         if (popup) BuyItem(contexts, *popup, popup->storePopupSelection().SelectedItem);
     });
-    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { ClosePopup(contexts.popup(), PopupAlias::Store, {}, true); });
+    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { CloseByButton(contexts.popup(), PopupAlias::Store); });
 });
 
 static const ViewInput itemInput(ViewsLookup::StorePopupItemViewName, [](Contexts& contexts,

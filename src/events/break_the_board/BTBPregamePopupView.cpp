@@ -177,7 +177,7 @@ void BTBPregamePopupView::UpdatedStages() {
 
 const ViewInput input(ViewsLookup::BTBPregamePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::BTBPregamePopupView;
-    on.OnClick(CloseBtn, [&] { ClosePopup(contexts.popup(), PopupAlias::BtbPregamePopup, {}, true); });
+    on.OnClick(CloseBtn, [&] { CloseByButton(contexts.popup(), PopupAlias::BtbPregamePopup); });
     on.OnClick(PlayBtn, [&] { PlayFromCard(contexts, PopupAlias::BtbPregamePopup, OutOfCoinsCaseEnum::BtBPregame); });
 });
 

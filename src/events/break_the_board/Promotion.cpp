@@ -27,7 +27,7 @@ void CloseBoard(Contexts& contexts) {
     if (promotion.hasBoardId()) promotion.RemoveBoardId();
     if (promotion.hasTimeout()) promotion.RemoveTimeout();
     if (promotion.hasTimer()) promotion.RemoveTimer();
-    ClosePopup(contexts.popup(), PopupAlias::BtbPregamePopup, {}, true);
+    CloseByButton(contexts.popup(), PopupAlias::BtbPregamePopup);
     contexts.gameInfo().isUpdateLevelInfos(true);
 }
 

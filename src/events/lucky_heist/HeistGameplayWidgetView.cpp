@@ -14,6 +14,7 @@
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/Light.h"
 
 namespace game {
 namespace {
@@ -44,7 +45,10 @@ private:
         engine::StartTween(object(), {{1, step, engine::Ease::InCirc}});
     }
 
-    void ShowProgress(float share) { _fill->fillAmount = std::min(share, 1.f); }
+    void ShowProgress(float share) {
+        _fill->fillAmount = std::min(share, 1.f);
+        _full->Shine(share >= 1);
+    }
 
     DataGroup<GameplayEntity, LevelInfoComponent> Board{*this, &HeistGameplayWidgetView::Activate, AddedOrRemoved};
     DataGroup<GameInfoEntity, HeistInfoComponent> Boards{*this, &HeistGameplayWidgetView::Activate};
@@ -55,6 +59,7 @@ private:
 
     engine::Ref<engine::SceneObject> _content;
     engine::Ref<engine::Image> _fill;
+    engine::Ref<Light> _full;
     engine::Ref<engine::Animator> _animator;
     std::optional<float> _shown;
 };
@@ -63,6 +68,7 @@ const engine::ComponentClass HeistGameplayWidgetView::type =
     engine::Describe<HeistGameplayWidgetView>("HeistGameplayWidgetView",
                                               {{"content", &HeistGameplayWidgetView::_content},
                                                {"fill", &HeistGameplayWidgetView::_fill},
+                                               {"full", &HeistGameplayWidgetView::_full},
                                                {"pulse", &HeistGameplayWidgetView::_animator}},
                                               {}, &ReactiveViewBase::type);
 

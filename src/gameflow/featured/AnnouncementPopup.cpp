@@ -175,7 +175,7 @@ void FollowShown(Contexts& contexts) {
 
 const ViewInput input(ViewsLookup::AnnouncementPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::AnnouncementPopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::Announcement, {}, true); });
+               [&] { CloseByButton(contexts.popup(), PopupAlias::Announcement); });
     on.OnClick(ViewsLookup::AnnouncementPopupView::ActionButton, [&] { FollowShown(contexts); });
 });
 

@@ -40,9 +40,8 @@ static const ViewInput input(ViewsLookup::PlayerProfileViewName, [](Contexts& co
 
 static const ViewInput profile(ViewsLookup::PlayerProfilePopupViewName,
                                [](Contexts& contexts, HandleViewInputSystem& on) {
-                                   on.OnClick(ViewsLookup::PlayerProfilePopupView::CloseButton, [&] {
-                                       ClosePopup(contexts.popup(), PopupAlias::PlayerProfile, {}, true);
-                                   });
+                                   on.OnClick(ViewsLookup::PlayerProfilePopupView::CloseButton,
+                                              [&] { CloseByButton(contexts.popup(), PopupAlias::PlayerProfile); });
                                });
 
 /// What a side has achieved lies beside its portrait until the player taps elsewhere.

@@ -14,6 +14,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "util/Logger.h"
 
 namespace game {
 namespace {
@@ -55,8 +56,9 @@ const engine::ComponentClass MinigamesUnlockPopupView::type = engine::Describe<M
 
 static void BuyGames(Contexts& contexts) {
     const ConfigSignature* config = FindConfig(contexts.gameInfo());
-    if (config && config->MiniGamesPopup)
-        Buy(contexts, PurchaseMinigamesUnlock(contexts, *config->MiniGamesPopup), true);
+    if (!config || !config->MiniGamesPopup)
+        return Log().Error("HandleMinigamesUnlockPopupViewInputSystem.OnBuyButtonPointerClick: no popup config!");
+    Buy(contexts, PurchaseMinigamesUnlock(contexts, *config->MiniGamesPopup), true);
 }
 
 static const ViewInput input(ViewsLookup::MinigamesUnlockPopupViewName, [](Contexts& contexts,

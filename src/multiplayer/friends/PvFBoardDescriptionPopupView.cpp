@@ -124,7 +124,7 @@ const engine::ComponentClass PvFBoardDescriptionPopupView::type =
 
 const ViewInput input(ViewsLookup::PvFBoardDescriptionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::PvFBoardDescriptionPopupView;
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup, {}, true); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup); });
     on.OnClick(PlayButton, [&] { Start(contexts, PvFMatchingState::Invite); });
     on.OnClick(JoinButton, [&] { Start(contexts, PvFMatchingState::ShowInvitationSettingsPopup); });
 });

@@ -89,8 +89,8 @@ static const ViewInput input(ViewsLookup::PvFBoardDescriptionPopupViewName, [](C
 static void ShowOptions(PlayWithFriendsContext& friends, const PvFConfig& config) {
     for (const Term* term : {&Bet(), &Timer()})
         for (PlayWithFriendsEntity* option : OptionsOf(*term, friends)) option->Destroy();
-    if (config.Bets.empty()) Log().Error("bets are null");
-    if (config.Timers.empty()) Log().Error("timers are null");
+    if (config.Bets.empty()) Log().Error("[PvFInitSettingsSystem.GetPvFConfigRequest] bets are null");
+    if (config.Timers.empty()) Log().Error("[PvFInitSettingsSystem.GetPvFConfigRequest] timers are null");
     for (const PlayWithFriendsBetSettings& bet : config.Bets) {
         PlayWithFriendsEntity& option = friends.CreateEntity();
         option.AddBetSettings(std::atoi(bet.Id.c_str()), bet.MinBet, bet.MaxBet, bet.TipsPercent);

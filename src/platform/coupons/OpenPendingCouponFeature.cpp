@@ -49,10 +49,14 @@ static void Issue(Contexts& contexts, const std::string& id, std::function<void(
         ShowWaiting(contexts.popup(), false);
         const CouponInfoComponent coupon = ToInfo(request.Response);
         const bool isValid = !request.isRefused() && request.Response.ErrorMessage.empty();
-        if (!isValid) ShowInfoBubble(contexts.popup(), "This coupon isn't valid.");
+        if (!isValid) {
+            logger.Warning("OpenCouponSystem.Execute: cant issue coupon");
+            ShowInfoBubble(contexts.popup(), "This coupon isn't valid.");
+        }
         onAnswer(isValid ? &coupon : nullptr);
     };
     const auto failed = [&contexts, onFailure = std::move(onFailure)](std::exception_ptr) {
+        logger.Warning("OpenCouponSystem.Execute: request completed with error");
         ShowWaiting(contexts.popup(), false);
         ShowInfoBubble(contexts.popup(), "The server didn't answer. Your coupon is still good.");
         onFailure();

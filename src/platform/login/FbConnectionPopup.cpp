@@ -50,7 +50,7 @@ const engine::ComponentClass FbConnectionPopupView::type = engine::Describe<FbCo
 
 static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::FbConnectionPopupView::CloseButton, [&] {
-        ClosePopup(contexts.popup(), PopupAlias::FbConnection, {}, true);
+        CloseByButton(contexts.popup(), PopupAlias::FbConnection);
         contexts.gameFlow().isShowFbConnectionPopup(false);
     });
     on.OnClick(ViewsLookup::FbConnectionPopupView::ConnectButton, [&] {

@@ -106,7 +106,7 @@ static void EventsFeature(ecs::Feature& events, Contexts& contexts) {
     events.On("AttrEventLevelLoadedSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
               [&](const GameFlowEntity& entity) {
                   const GameState state = entity.gameState().State;
-                  if (state == GameState::Gameplay || state == GameState::BlackJack) TrackTable(contexts, state);
+                  if (IsInGame(state)) TrackTable(contexts, state);
               });
 }
 

@@ -10,6 +10,7 @@
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
+#include "engine/platform/Codecs.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -105,15 +106,17 @@ static boost::json::object ReadObject(const std::string& text) {
     return !error && value.is_object() ? value.as_object() : boost::json::object();
 }
 
-/// A message may say who has sent the player here ("u"), and bring a link ("l").
+/// A message may say who has sent the player here ("u"), and bring a coupon, by a link ("l").
 static void Read(Contexts& contexts, const std::string& payload) {
     const boost::json::object message = ReadObject(payload), sender = ReadObject(TextIn(message, "u"));
     const boost::json::value* isFirst = message.if_contains("onStart");
     if (!sender.empty() && isFirst && isFirst->is_bool() && isFirst->as_bool())
         contexts.plugins().CreateEntity().AddMarketingSource(MarketingSourcePriorityEnum::PushNotification,
                                                              TextIn(sender, "source"), TextIn(sender, "affId"));
-    if (const std::string link = TextIn(message, "l"); !link.empty())
-        contexts.mobile().CreateEntity().AddAppOpenAttribute(link);
+    const std::string link = TextIn(message, "l");
+    if (link.empty()) return;
+    if (!engine::QueryValue(link, "coupon")) return Log().Warning("ProcessCoupon: No coupon");
+    contexts.mobile().CreateEntity().AddAppOpenAttribute(link);
 }
 
 /// The player is asked once whether the game may send messages; what a message has brought is used when it opens the

@@ -139,7 +139,7 @@ void AchievementsPregamePopupView::ShowTrigger(const achievements::TriggerCompon
 
 const ViewInput input(ViewsLookup::AchievementsPregamePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::AchievementsPregamePopupView;
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::AchievementsPregamePopup, {}, true); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::AchievementsPregamePopup); });
     on.OnClick(PlayButton, [&] {
         PlayFromCard(contexts, PopupAlias::AchievementsPregamePopup, OutOfCoinsCaseEnum::AchievementsPregame);
     });

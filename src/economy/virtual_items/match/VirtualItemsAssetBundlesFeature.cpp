@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 
 #include "app/Features.h"
 #include "app/Timers.h"
@@ -33,6 +34,19 @@ static std::string FindBundleName(const std::vector<std::string>& known, const s
     return found == known.end() ? name : *found;
 }
 
+/// Whether it has every picture that the table needs.
+static bool IsWhole(const engine::AssetBundle& bundle, VirtualItemType type) {
+    static const std::map<VirtualItemType, std::vector<std::string>> pictures = {
+        {VirtualItemType::Dice,
+         {"1", "2", "3", "4", "5", "6", "tumble-1", "tumble-2", "tumble-3", "tumble-4", "tumble-5", "tumble-6"}},
+        {VirtualItemType::Cups, {"standing", "standing-inside", "tipped", "tipped-inside"}},
+        {VirtualItemType::Mascot, {"mascot"}},
+        {VirtualItemType::Blessing, {"blessing"}}};
+    const std::vector<std::string> known = bundle.names(engine::AssetBundle::Type::Sprite);
+    return std::ranges::all_of(pictures.at(type),
+                               [&](const std::string& picture) { return std::ranges::count(known, picture) > 0; });
+}
+
 /// Once at a time; a roll waits for it for some seconds. One that doesn't come is asked for again when the item is used
 /// the next time.
 static void LoadBundle(Contexts& contexts, int itemId) {
@@ -46,6 +60,8 @@ static void LoadBundle(Contexts& contexts, int itemId) {
     const auto onLoaded = [&items, itemId,
                            type = static_cast<VirtualItemType>(item->Category)](const engine::AssetBundlePtr& bundle) {
         if (VirtualItemsEntity* loading = FindLoading(items, itemId)) loading->Destroy();
+        if (!IsWhole(*bundle, type))
+            return Log().Error("No {0} in '{1}' prefab", type, bundle->name().substr(bundle->name().find('/') + 1));
         items.CreateEntity().AddVirtualItemAssetBundle(itemId, bundle, type,
                                                        static_cast<float>(engine::Stage::current().clock().time()));
     };

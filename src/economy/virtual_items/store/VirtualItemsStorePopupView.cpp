@@ -251,9 +251,8 @@ const engine::ComponentClass VirtualItemsStorePopupView::type =
 
 const ViewInput popupInput(ViewsLookup::VirtualItemsStorePopupViewName,
                            [](Contexts& contexts, HandleViewInputSystem& on) {
-                               on.OnClick(ViewsLookup::VirtualItemsStorePopupView::Close, [&] {
-                                   ClosePopup(contexts.popup(), PopupAlias::VirtualItemsStore, {}, true);
-                               });
+                               on.OnClick(ViewsLookup::VirtualItemsStorePopupView::Close,
+                                          [&] { CloseByButton(contexts.popup(), PopupAlias::VirtualItemsStore); });
                            });
 
 const ViewInput tabInput(ViewsLookup::VirtualItemsStoreTabViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
