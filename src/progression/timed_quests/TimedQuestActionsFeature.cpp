@@ -14,6 +14,7 @@
 #include "popups/Bubbles.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "util/Enum.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -56,7 +57,7 @@ static void Play(Contexts& contexts, const QuestsEntity& card) {
     const GameInfoEntity* board = FindQuestBoard(contexts, card);
     if (!board) {
         ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
-        return;
+        return Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
     }
     const std::string& index = board->levelInfo().Index;
     contexts.gameInfo().ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, index, false);
