@@ -57,6 +57,10 @@ void UIView_WinModal::Init(const FeatureConfiguration& portal, int level, Counte
             Add({reward, pickaxes, {}});
         }
     }
+    if (_flights.empty())
+        engine::LogWarning(
+            "Could not parse amount of rewards since the no. of rewards is not supported. Reverting to show 0 rewards. "
+            "Did you send more than 3 rewards? Do all rewards have defined sprites?");
     HoldBack();
     _confirmed = std::move(confirm);
     _click = _confirm->clicked([this](engine::Unit) {
