@@ -78,12 +78,14 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
 
     doubleOffer.On("DoubleOfferResponseHandleSystem", backend, {BackendMatcher::OnDoubleinfoResponse()},
                    [&](const BackendEntity& event) {
-                       if (!gameplay.hasDoubleInfo() || gameplay.doubleInfo().Status == DoubleStatus::Successful)
-                           return;
+                       if (!gameplay.hasDoubleInfo()) return;
+                       const DoubleStatus status = gameplay.doubleInfo().Status;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
-                       if (gameplay.doubleInfo().Status == DoubleStatus::Requested) KeepAnswer(contexts, true);
-                       ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
+                       // Whoever comes back to a match only hears how the cube lies.
+                       if (status == DoubleStatus::Successful) return;
+                       if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
+                       ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.
                        const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
                        if (owner == GameplayPlayerType::Opponent && (!isTakenUp || IsOpponentsTurn(gameplay)))

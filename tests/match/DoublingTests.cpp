@@ -69,6 +69,23 @@ TEST_F(DoublingTests, TheAnswerIsHeardThoughTheMatchHasBeenTakenUpAnew) {
     }
 }
 
+TEST_F(DoublingTests, WhoeverComesBackHearsHowTheCubeLies) {
+    contexts.gameInfo().CreateEntity().AddUserXpRule("9", "AcceptDouble_x2", 10);
+    Start(CheckerColor::Black);
+    const auto experience = contexts.popup().GetGroup(PopupMatcher::XpMessageInfo());
+    Respond(1, 140, GameplayPlayerType::Player);
+    EXPECT_EQ(CurrentBet(gameplay), 140);
+    EXPECT_EQ(experience.count(), 0);
+    EXPECT_THAT(Calls(), IsEmpty()) << "nobody has answered";
+
+    Turn(Bot);
+    CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
+    Turn(Me);
+    AnswerDouble(contexts, DoubleState::Accept);
+    Respond(1, 140, GameplayPlayerType::Player);
+    EXPECT_EQ(experience.count(), 1);
+}
+
 TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
     Start(CheckerColor::Black);
     Turn(Bot);
