@@ -33,6 +33,10 @@ protected:
 TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
     Start();
     EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 140) << "the opponent has no more";
+    OpponentProfile(contexts.opponentData()).ReplaceWallet(30);
+    Step();
+    EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 130);
+    OpponentProfile(contexts.opponentData()).ReplaceWallet(40);
     AllowDouble(true);
     Turn(Me);
     OfferDouble(contexts);
@@ -148,6 +152,17 @@ TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
     EXPECT_TRUE(IsIn(gameplay, EndMatchState::Init));
     GetPopupEntity(contexts.popup(), PopupAlias::DoubleOfferDeclineResponse)->isPopupShowing(true);
     Step(25);
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+}
+
+TEST_F(DoublingTests, NobodyHasRefusedInAMatchThatIsCalledOff) {
+    Start();
+    Turn(Me);
+    OfferDouble(contexts);
+    Step();
+    contexts.backend().CreateEntity().Put(MatchEndedComponent{.EndReason = EndGameReason::GameClosed});
+    Step();
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
     EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
 }
 
