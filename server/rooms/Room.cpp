@@ -410,7 +410,7 @@ void Room::StopClock() {
 /// More in a player's first match.
 std::int64_t Room::TimePerMove() const {
     const bool isFirst = std::ranges::any_of(seats, IsNovice);
-    return 1000 * std::max(game.board.SecondsPerMove, isFirst ? secondsOfFirstMoves : 0);
+    return 1000 * std::max({game.board.SecondsPerMove, isFirst ? secondsOfFirstMoves : 0, _server.rooms.shortestTurn});
 }
 
 bool Room::CanDouble(const Seat& seat) const {

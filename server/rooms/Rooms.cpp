@@ -115,4 +115,9 @@ static const Command position(
         server.rooms.nextPosition = board;
     });
 
+static const Command turn("turn 600", "players have at least so many seconds for each turn",
+                          [](PracticeServer& server, const Command::Words& words) {
+                              server.rooms.shortestTurn = std::stoi(words.at(0));
+                          });
+
 }  // namespace game::practice

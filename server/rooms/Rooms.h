@@ -42,6 +42,8 @@ public:
 
     /// How the next match begins, as its player sees it; otherwise as its board says.
     std::optional<Board> nextPosition;
+    /// Seconds for each turn, where the board gives less.
+    int shortestTurn = 0;
     /// Those of the folk who have a board ready for a friend, by the codes that open it.
     std::map<int, std::int64_t> hostsOfTheInn{{codeOfInnkeeper, innkeeper}};
     bool hasGuests = true;

@@ -10,11 +10,9 @@ IS_GONE = "The connection is gone. Looking for it..."
 
 class EveningTest(unittest.TestCase):
     def begin(self, *commands, **screen):
-        server = Server()
+        server = Server(*commands)
         self.addCleanup(server.folder.cleanup)
         self.addCleanup(server.stop)
-        for command in commands:
-            server.tell(command)
         game = Game(server, **screen)
         self.addCleanup(game.close)
         game.tap("PlayAsGuest", "Accept")

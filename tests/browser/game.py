@@ -1,26 +1,29 @@
-"""Pipvale in a headless browser, with a practice server of its own. It is looked at as testers do: by the list of what
-is on the screen."""
+"""Pipvale in a browser, with a practice server of its own. It is looked at as testers do: by the list of what is on the
+screen."""
 
 import base64
-import os
-import shutil
 import subprocess
 import tempfile
 import time
 import xml.etree.ElementTree as xml
 from pathlib import Path
 
-from selenium import webdriver
-from selenium.webdriver.chrome.service import Service
+from selenium.webdriver.common.actions.action_builder import ActionBuilder
+from selenium.webdriver.common.actions.pointer_input import PointerInput
 from selenium.webdriver.common.by import By
 from selenium.webdriver.support.ui import WebDriverWait
 
+from engines import open_browser
+
 PROJECT = Path(__file__).resolve().parents[2]
 PICTURES = PROJECT / "build-web" / "pictures"
+# Seconds that anything may take: other work on the machine can make it ten times slower.
+PATIENCE = 240
 
 
 class Server:
-    def __init__(self):
+    def __init__(self, *commands):
+        self.commands = commands
         self.folder = tempfile.TemporaryDirectory()
         self.port = 0
         self.start()
@@ -32,6 +35,8 @@ class Server:
         self.port = int(self.process.stdout.readline().rsplit(":", 1)[1])
         # Another name than the server calls itself by.
         self.address = f"http://localhost:{self.port}"
+        for command in (f"turn {PATIENCE}", *self.commands):
+            self.tell(command)
 
     def tell(self, command):
         self.process.stdin.write(command + "\n")
@@ -44,18 +49,9 @@ class Server:
 
 class Game:
     def __init__(self, server, width=1280, height=720, is_phone=False):
-        options = webdriver.ChromeOptions()
-        for argument in ("headless=new", "use-gl=angle", "use-angle=swiftshader", "enable-unsafe-swiftshader",
-                         "ignore-gpu-blocklist", "disable-dev-shm-usage", "no-first-run", "disable-sync",
-                         "disable-background-networking", "disable-component-update",
-                         *(["no-sandbox"] if os.geteuid() == 0 else [])):
-            options.add_argument("--" + argument)
-        self.browser = webdriver.Chrome(service=Service(shutil.which("chromedriver")), options=options)
-        self.browser.set_script_timeout(20)
+        self.browser = open_browser(width, height, 2 if is_phone else 1)
+        self.browser.set_script_timeout(PATIENCE)
         self.is_phone = is_phone
-        self.command("Emulation.setDeviceMetricsOverride", width=width, height=height,
-                     deviceScaleFactor=2 if is_phone else 1, mobile=is_phone)
-        self.command("Emulation.setTouchEmulationEnabled", enabled=is_phone)
         self.server = server
         self.open()
 
@@ -69,10 +65,7 @@ class Game:
 
     def element(self, selector):
         """Of the page around the game."""
-        return WebDriverWait(self.browser, 60).until(lambda page: page.find_element(By.CSS_SELECTOR, selector))
-
-    def command(self, name, **values):
-        return self.browser.execute_cdp_cmd(name, values)
+        return WebDriverWait(self.browser, PATIENCE).until(lambda page: page.find_element(By.CSS_SELECTOR, selector))
 
     def has_fetched(self, name):
         return self.browser.execute_script("""
@@ -93,10 +86,10 @@ class Game:
         self.wait(lambda: self.find(name) is not None, name)
 
     def wait(self, is_done, what):
-        end = time.monotonic() + 60
+        end = time.monotonic() + PATIENCE
         while not is_done():
             if time.monotonic() > end:
-                self.picture("missing")
+                self.picture(f"missing-{self.browser.name}")
                 raise AssertionError(f"There is no {what}")
             time.sleep(0.1)
 
@@ -118,13 +111,11 @@ class Game:
 
     def press(self, found):
         density = self.browser.execute_script("return devicePixelRatio")
-        place = {side: float(found.get(side)) / density for side in ("x", "y")}
-        if self.is_phone:
-            self.command("Input.dispatchTouchEvent", type="touchStart", touchPoints=[place])
-            self.command("Input.dispatchTouchEvent", type="touchEnd", touchPoints=[])
-            return
-        for kind in ("mouseMoved", "mousePressed", "mouseReleased"):
-            self.command("Input.dispatchMouseEvent", type=kind, button="left", clickCount=1, **place)
+        has_touch = self.is_phone and self.browser.name != "MiniBrowser"
+        finger = ActionBuilder(self.browser, PointerInput("touch" if has_touch else "mouse", "finger"), duration=0)
+        x, y = (float(found.get(side)) / density for side in ("x", "y"))
+        finger.pointer_action.move_to_location(x, y).pointer_down().pointer_up()
+        finger.perform()
 
     def type(self, field, text):
         """As keyboards on phones do, which write for the page's own field only."""
@@ -132,7 +123,7 @@ class Game:
             self.press(self.find(field))
             return self.browser.find_elements(By.CSS_SELECTOR, ".typing:focus")
         self.wait(is_focused, "keyboard")
-        self.command("Input.insertText", text=text)
+        self.browser.switch_to.active_element.send_keys(text)
         self.wait_for(text)
 
     def picture(self, name):
