@@ -31,18 +31,21 @@ public:
 private:
     void OnLateFrame() override {
         constexpr float seconds = .2f;
-        const float pause = IsMoreToCome(Contexts::sharedInstance().gameFlow()) ? .6f : .3f;
         float dim = 0;
         for (const PopupView* popup : object().parent()->GetComponentsInChildren<PopupView>())
             if (const engine::SceneObject* ground = popup->object().Find("Dim"))
                 dim = std::max(dim, ground->GetComponent<engine::Graphic>()->alpha());
         const float passed = engine::Stage::current().clock().deltaTime();
-        _waited = dim < _darkness && !IsMatchOver(Contexts::sharedInstance()) ? _waited + passed : 0;
-        _darkness = std::max(dim, _waited > pause ? _darkness - passed / seconds : _darkness);
+        _waited = dim < _darkness ? _waited + passed : 0;
+        // On the way home there is time for the lobby's first hint.
+        if (IsMatchOver(Contexts::sharedInstance())) _waited = -.3f;
+        _calm = IsMoreToCome(Contexts::sharedInstance().gameFlow()) ? 0 : std::min(_calm + passed, _waited);
+        const bool isOver = _calm > .3f || _waited > .6f;
+        _darkness = std::max(dim, isOver ? _darkness - passed / seconds : _darkness);
         object().GetComponent<engine::Image>()->alpha(_darkness - dim);
     }
 
-    float _darkness = 0, _waited = 0;
+    float _darkness = 0, _waited = 0, _calm = 0;
 };
 
 const engine::ComponentClass Dusk::type = engine::Describe<Dusk>("Dusk");
