@@ -13,6 +13,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupAlias.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -64,7 +65,10 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
                       gameInfo.isUpdateLevelInfos(false);
                   };
                   const auto onAnswer = [&, end](const Request<GetLevelInfosRequest>& request) {
-                      if (!request.Response.Levels.empty()) UpdateBoards(contexts, request.Response.Levels);
+                      if (request.Response.Levels.empty())
+                          Log().Error("GetLevelInfosRequest null! response: {0}", request.Status.Message);
+                      else
+                          UpdateBoards(contexts, request.Response.Levels);
                       end();
                   };
                   const auto onFailure = [end](std::exception_ptr) { end(); };

@@ -1,18 +1,20 @@
 #include "app/Features.h"
 #include "backend/records/PlayerData.h"
 #include "backend/records/RecordValues.h"
-#include "backend/requests/GetUserStatsRequest.h"
+#include "backend/records/UserStats.h"
 #include "contexts/Backend.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
 #include "engine/platform/Codecs.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/Pictures.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/Statistics.h"
+#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 
@@ -79,12 +81,16 @@ static void ShowStats(const UserStats& stats, std::int64_t userId, Contexts& con
 }
 
 template <class TItem>
+static constexpr const char* IconSystem =
+    std::is_same_v<TItem, FavouriteItem> ? "UpdateFavouriteItemSpriteSystem" : "UpdateLastAchievedItemSpriteSystem";
+
+template <class TItem>
 static void LoadIcon(const VirtualItemComponent& item, ecs::Entity& entity, Contexts& contexts) {
     static constexpr int RetryCount = 3;
     static constexpr TimeSpan RetryTimeInterval = TimeSpan::FromSeconds(2);
-    const auto onFailure = [name = item.Name, url = item.IconUrl](std::exception_ptr) {
-        static const Logger logger("game::UpdateItemSpriteSystem");
-        logger.Error("Can't load VI icon {0} with url:{1}!", name, url);
+    const auto onFailure = [name = item.Name, url = item.IconUrl](std::exception_ptr failure) {
+        Log().Error("{0}: Can't load VI icon {1} with url:{2}! Message: {3}", IconSystem<TItem>, name, url,
+                    WhatOf(failure));
     };
     const auto onLoaded = [weak = ecs::WeakEntity(entity)](const engine::SpritePtr& icon) {
         ecs::Entity* loaded = weak.get();
@@ -101,7 +107,7 @@ static void LoadIcon(const VirtualItemComponent& item, ecs::Entity& entity, Cont
 template <class TItem, class TEntity>
 static void LoadIcons(ecs::Feature& feature, Contexts& contexts, ecs::ContextOf<TEntity>& side,
                       const ecs::MatcherOf<TEntity>& items) {
-    feature.On("UpdateItemSpriteSystem", side, {items}, [&contexts](TEntity& entity) {
+    feature.On(IconSystem<TItem>, side, {items}, [&contexts](TEntity& entity) {
         const TItem& shown = *entity.template Find<TItem>();
         if (shown.Sprite) return;
         for (const GameInfoEntity& item : contexts.gameInfo().GetGroup(GameInfoMatcher::VirtualItem()).entities())
@@ -124,8 +130,8 @@ void OpponentDataFeature(ecs::Feature& profile, Contexts& contexts) {
                    const std::int64_t userId = entity.updateStats().UserId;
                    if (!userId) return;
                    entity.Destroy();
-                   Ask(contexts, GetUserStatsRequest{.UserId = userId},
-                       [&contexts, userId](const UserStats& stats) { ShowStats(stats, userId, contexts); });
+                   AskForStats(contexts, userId,
+                               [&contexts, userId](const UserStats& stats) { ShowStats(stats, userId, contexts); });
                });
     LoadIcons<FavouriteItem>(profile, contexts, opponent, OpponentDataMatcher::FavouriteItem());
     LoadIcons<FavouriteItem>(profile, contexts, player, PlayerDataMatcher::FavouriteItem());

@@ -38,11 +38,12 @@ static void Show(Contexts& contexts, GameplayPlayerType side, engine::SpritePtr 
 engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
                                  engine::SpritePtr PlayerInfoComponent::*picture, const std::string& url) {
     if (url.empty()) return {};
-    const bool isAvatar = picture == &PlayerInfoComponent::Avatar;
+    const bool isPlayer = side == GameplayPlayerType::Player, isAvatar = picture == &PlayerInfoComponent::Avatar;
     const auto onLoaded = [=, &contexts](const engine::SpritePtr& sprite) { Show(contexts, side, picture, sprite); };
     const auto onRetry = [url](std::exception_ptr) { logger.Warning("Retry load texture at url: '{0}'", url); };
     const auto onFailure = [=](std::exception_ptr) {
-        logger.Error("[Engine report] Fail to load the {0} of: {1}!", isAvatar ? "avatar" : "flag", side);
+        logger.Error("[Engine report] Fail to load {0} {1}!", isPlayer ? "player" : "opponent",
+                     isAvatar ? "avatar" : "flag");
     };
     auto& loader = *contexts.dI().spriteLoader();
     return loader.LoadFromUrl(url, onRetry, RetryCount, DelayRetry, {})(onLoaded, onFailure);

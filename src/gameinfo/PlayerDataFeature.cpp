@@ -3,12 +3,12 @@
 #include "backend/records/RecordValues.h"
 #include "backend/records/RiskData.h"
 #include "backend/records/UserInfo.h"
+#include "backend/records/UserStats.h"
 #include "backend/records/UserTemplate.h"
-#include "backend/requests/GetUserStatsRequest.h"
 #include "contexts/Backend.h"
+#include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/Statistics.h"
@@ -65,8 +65,7 @@ void PlayerDataFeature(ecs::Feature& profile, Contexts& contexts) {
         const std::int64_t userId = entity.updateStats().UserId;
         if (!userId) return;
         entity.Destroy();
-        Ask(contexts, GetUserStatsRequest{.UserId = userId},
-            [&](const UserStats& stats) { ShowStats(stats, contexts); });
+        AskForStats(contexts, userId, [&](const UserStats& stats) { ShowStats(stats, contexts); });
     });
     profile.On("UpdatePlayerScoreSystem", contexts.backend(), {BackendMatcher::MatchEnded()},
                [&](const BackendEntity& entity) {

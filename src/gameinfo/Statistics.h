@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -10,6 +11,9 @@
 namespace game {
 
 class Contexts;
+struct UserStats;
+
+void AskForStats(Contexts& contexts, std::int64_t userId, std::function<void(const UserStats&)> use);
 
 /// Null while it isn't loaded.
 engine::SpritePtr FindItemIcon(Contexts& contexts, int itemId);

@@ -137,7 +137,9 @@ static void EndSearchFeature(ecs::Feature& end, Contexts& contexts) {
 
     // Before the player has asked it concerns the last search, and once the match runs this one is over.
     end.On("MatchingFailedSystem", contexts.backend(), {BackendMatcher::MatchingFailed()}, [&] {
-        if (IsSearching(matching) && !IsInState(matching, MatchingState::OpenMatchingPopup)) Fail(contexts);
+        if (!IsSearching(matching) || IsInState(matching, MatchingState::OpenMatchingPopup)) return;
+        Log().Warning("MatchingHub.Matching: MatchingFailed");
+        Fail(contexts);
     });
     // What has been asked too early is told as soon as the server searches.
     end.On("MatchingCloseSystem", contexts.input(), {InputMatcher::MatchingClose()}, [&] {

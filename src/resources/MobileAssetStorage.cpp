@@ -9,13 +9,19 @@
 
 namespace game {
 
+static const Logger logger(typeid(MobileAssetStorage));
+
 /// Two addresses may end in the same file name.
 std::string MobileAssetStorage::PathOf(const std::string& url) const { return _folder + engine::Md5(url); }
 
 bool MobileAssetStorage::AssetExists(const std::string& url) const { return std::filesystem::exists(PathOf(url)); }
 
 void MobileAssetStorage::SaveAsset(const std::vector<std::uint8_t>& bytes, const std::string& url) {
-    engine::WriteFile(PathOf(url), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    try {
+        engine::WriteFile(PathOf(url), {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    } catch (const std::exception& exception) {
+        logger.Error(exception, "Error writing bytes to file: {0}", PathOf(url));
+    }
 }
 
 void MobileAssetStorage::DeleteAsset(const std::string& url) { std::filesystem::remove(PathOf(url)); }
@@ -26,7 +32,6 @@ std::vector<std::uint8_t> MobileAssetStorage::GetBytes(const std::string& url) c
 }
 
 engine::SpritePtr MobileAssetStorage::GetSprite(const std::string& url) const {
-    static const Logger logger(typeid(MobileAssetStorage));
     try {
         if (const auto file = engine::ReadFile(PathOf(url))) return ToSprite(url, *file);
         logger.Info("resource is not available {0}", url);

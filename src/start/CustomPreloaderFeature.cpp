@@ -58,7 +58,7 @@ private:
     void OnLoaded(const std::vector<std::uint8_t>& bytes, const std::string& url) {
         storage().SaveAsset(bytes, url);
         if (_contexts.gameResources().hasPreloaderBackgroundConfig())
-            _contexts.gameResources().ReplacePreloaderBackground(storage().GetSprite(url));
+            _contexts.gameResources().ReplacePreloaderBackground(ToSprite(url, {bytes.begin(), bytes.end()}));
     }
 
     void OnFailed(std::exception_ptr failure) {

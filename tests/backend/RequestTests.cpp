@@ -136,6 +136,14 @@ TEST_F(RequestTests, NonsenseAndFailuresReachWhoeverAsked) {
     EXPECT_THAT(complaints, ElementsAre("[Engine report] API call error: httpStatus: 500, url: https://vale/api/x"));
 }
 
+TEST_F(RequestTests, ReportsThatGetLostSayNothingOfTheConnection) {
+    contexts.gameInfo().isApiConnectionEstablished(true);
+    requests.Send(FlexErrorHandler()).SwallowError()([](const auto&) {}).Forget();
+    core.calls.back().Fail(500);
+    EXPECT_TRUE(contexts.gameInfo().isApiConnectionEstablished());
+    EXPECT_THAT(complaints, IsEmpty());
+}
+
 TEST_F(RequestTests, NoSecretIsLoggedOrCounted) {
     requests.Send(GetXPRequest());
     requests.Send(GetXpRules(), "https://graph/me?access_token=tok-secret");

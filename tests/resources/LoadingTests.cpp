@@ -415,4 +415,11 @@ TEST_F(LoadingTests, KeptFilesAreToldApartByTheirWholeAddress) {
     EXPECT_TRUE(storage.AssetExists(second));
 }
 
+TEST_F(LoadingTests, WhatTheDeviceHasNoRoomForIsNotKept) {
+    engine::WriteFile(data / "full", "");
+    MobileAssetStorage storage(data / "full");
+    storage.SaveAsset({1, 2, 3}, "http://a/icon.png");
+    EXPECT_FALSE(storage.AssetExists("http://a/icon.png"));
+}
+
 }  // namespace game

@@ -35,13 +35,16 @@ engine::NetworkSettings ReadNetworkSettings(const engine::Preferences& preferenc
 RequestManager::RequestManager(Contexts& contexts, IWebRequestCore& core, std::string hostUrl)
     : _contexts(contexts), _core(core), _hostUrl(std::move(hostUrl)) {}
 
-static bool IsEvent(const RequestBase& request) { return request.Command() == CommandAlias::TrackBIEvent; }
+/// The player waits for no answer to it, and misses nothing when it is lost.
+static bool IsReport(const RequestBase& request) {
+    return request.Command() == CommandAlias::TrackBIEvent || request.Type() == RequestType::BACKENDERRORHANDLER;
+}
 
 /// What the server has done all the same may have moved coins, and the news of it was in the answer.
 static void AskForCoins(Contexts& contexts, const RequestBase& request) {
     // This one comes again by itself.
     const bool isAboutCoins = request.Command() == CommandAlias::GetUserWallet;
-    if (request.Type() == RequestType::BACKEND && !IsEvent(request) && !isAboutCoins &&
+    if (request.Type() == RequestType::BACKEND && !IsReport(request) && !isAboutCoins &&
         IsPlayerProfileExist(contexts.playerData()))
         contexts.gameInfo().isCoinsUpdate(true);
 }
@@ -75,7 +78,7 @@ Observable<Unit> RequestManager::SendRequest(std::shared_ptr<RequestBase> reques
         AskForCoins(_contexts, *request);
         answered.Fail(failure);
     };
-    (IsEvent(*request) ? _events : _scheduler).DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
+    (IsReport(*request) ? _reports : _scheduler).DoRequest(_core.Send(std::move(http)))(onAnswer, onError).Forget();
     return answered;
 }
 
@@ -103,8 +106,7 @@ engine::HttpRequest RequestManager::ToHttp(const RequestBase& request) const {
 }
 
 void RequestManager::OnError(const RequestBase& request, std::exception_ptr failure) {
-    // The player misses nothing when an event is lost.
-    if (request.Type() == RequestType::WEB || IsEvent(request)) return;
+    if (request.Type() == RequestType::WEB || IsReport(request)) return;
     try {
         std::rethrow_exception(failure);
     } catch (const NetworkErrorException& error) {

@@ -29,8 +29,8 @@ private:
     IWebRequestCore& _core;
     std::string _hostUrl;
     ParallelActionsScheduler _scheduler;
-    /// Events go in their order, and no answer that the player waits for stands in line behind them.
-    ParallelActionsScheduler _events{1};
+    /// Events and errors are told in their order, and no answer that the player waits for stands in line behind them.
+    ParallelActionsScheduler _reports{1};
 };
 
 /// As the player's device has it: through a proxy for those who look for faults.

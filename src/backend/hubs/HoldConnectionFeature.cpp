@@ -5,6 +5,7 @@
 #include "contexts/Popup.h"
 #include "gameinfo/OnConfig.h"
 #include "popups/PopupRequests.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -34,7 +35,9 @@ static void PingWhenDue(GameFlowEntity& entity, Contexts& contexts) {
     SignalrManager& hubs = *contexts.dI().signalRManager();
     if (last.Type == SignalrConnectionType::PlayerApi) return hubs.playerHub.Ping(now);
     hubs.gameplayHub.Ping(now);
-    if (!last.Complete) contexts.gameFlow().ReplaceConnectionSpeed(ConnectionSpeedEnum::Absent);
+    if (last.Complete) return;
+    Log().Warning("PingGameplayHubSystem: Send emergency ping due to previous pong hasn't been received!");
+    contexts.gameFlow().ReplaceConnectionSpeed(ConnectionSpeedEnum::Absent);
 }
 
 static void OnPong(SignalrConnectionType type, const PongTO& pong, GameFlowContext& gameFlow) {
