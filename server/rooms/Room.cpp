@@ -176,16 +176,21 @@ void Room::TellState(Seat& seat) {
         Tell(seat, "DoubleRequest", DoubleRequestInfo{CanDoubleAgain()});
     }
     if (_state == State::Pause || (_state == State::Answer && !_clock)) return;
+    if (&seat == _mover && _state == State::Roll) TellOfDoubling(seat);
     Tell(seat, "TurnStarted", _turn);
     if (&seat != _mover && _state == State::Move) Tell(seat, "RolledDice", _roll);
+}
+
+void Room::TellOfDoubling(const Seat& seat) const {
+    const bool canDouble = CanDouble(seat);
+    Tell(seat, "CanDouble", DoubleInfo{canDouble, canDouble && OffersDouble(SeenBy(seat), up)});
 }
 
 void Room::StartTurn(Seat& seat) {
     _mover = &seat;
     _values.clear();
     ++_turns;
-    const bool canDouble = CanDouble(seat);
-    Tell(seat, "CanDouble", DoubleInfo{canDouble, canDouble && OffersDouble(SeenBy(seat), up)});
+    TellOfDoubling(seat);
     // The client has to know that before its turn opens, or it rolls.
     Later(.15, [this] {
         StartClock(*_mover);

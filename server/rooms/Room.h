@@ -111,6 +111,8 @@ private:
     bool CanDouble(const Seat& seat) const;
     /// Whether something is left to raise when the double that is offered has been taken.
     bool CanDoubleAgain() const;
+    /// Before each turn of a player.
+    void TellOfDoubling(const Seat& seat) const;
     /// What the next double costs each side.
     std::int64_t Raise() const;
     std::int64_t SmallerPurse() const;

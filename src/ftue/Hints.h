@@ -24,12 +24,12 @@ struct Hint {
     std::vector<Control> Things{};
     /// It comes when this holds, and goes when it doesn't any more.
     bool (*IsItsTime)(Contexts& contexts);
-    /// While it shows nothing else can be touched: the next tap ends it.
+    /// While it shows only boards can be chosen beside it: the next tap ends it.
     bool IsLesson = false;
     /// Otherwise it gives way to any other popup.
     bool IsOnPopup = false;
-    /// How long its time must have come: nobody reads while things still move.
-    float Patience = .5f;
+    /// How long its time must have come. In the lobby it comes before the dark of the last popup has gone.
+    float Patience = .2f;
     /// Any tap turns them, and after the last it has been read. Only with that are its things awake.
     int Pages = 1;
 };

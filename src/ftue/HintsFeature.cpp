@@ -6,6 +6,7 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Ftue.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
@@ -115,8 +116,8 @@ static void Follow(Contexts& contexts, const FtueItemComponent& item, const Hint
     if (OpenPopup(popups, hint.Popup)) waited = -recovery;
 }
 
-/// All controls but those of the hint, and what it points at, sleep. When it has gone all are awake, also those that
-/// somebody else has put to sleep.
+/// All controls but the boards, those of the hint, and what it points at, sleep. When it has gone all are awake, also
+/// those that somebody else has put to sleep.
 static void Block(InputContext& input, const Hint* lesson, int page) {
     if (!lesson) return input.CreateEntity().isRemoveAllBlocks(true);
     for (InputEntity& block : input.GetGroup(InputMatcher::BlockEverythingBut()).entities()) block.Destroy();
@@ -173,16 +174,22 @@ void HintsFeature(ecs::Feature& feature, Contexts& contexts) {
                        Has(hint->Things, event.ViewAlias, event.ElementAlias))
                        Learn(contexts, *hint);
                });
-    // Wherever the finger was lifted, unless it was on the way already when the lesson came.
+    // A finger may have been on the way already when the lesson came.
+    constexpr float glance = .3f;
     auto& seen = feature.Keep<float>();
     feature.EachFrame("CountSecondsOfHintSystem",
                       [&] { seen = ShownHint(popups) ? seen + engine::Stage::current().clock().deltaTime() : 0; });
+    // Wherever it was lifted.
     feature.On("FtueAgainstTheClockIncrementStepSystem", contexts.input(), {InputMatcher::MouseUp()},
                [&](const InputEntity& release) {
                    const Hint* hint = ShownHint(popups);
-                   if (hint && hint->IsLesson && (seen > .3f || hint->Pages > 1))
+                   if (hint && hint->IsLesson && (seen > glance || hint->Pages > 1))
                        TurnPage(contexts, *hint, release.mouseUp().TouchedInput == LeftArrow);
                });
+    // The way to the next match is never blocked.
+    feature.On("FtueCloseWhenBoardIsChosenSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()}, [&] {
+        if (const Hint* hint = ShownHint(popups); hint && hint->IsLesson && seen > glance) Learn(contexts, *hint);
+    });
     auto& waited = feature.Keep<std::map<FtueActionType, Waiting>>();
     feature.EachFrame("FtueActionHandleSystem", [&] {
         for (const FtueEntity& entity : ftue.GetGroup(FtueMatcher::FtueItem()).entities()) {

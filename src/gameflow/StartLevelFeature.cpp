@@ -109,6 +109,7 @@ static bool IsPossible(Contexts& contexts, const GameInfoEntity* board) {
 static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (hasCoupon) {
+        Log().Warning("StartLevelConditionSystem.IsCanPlayLevel: can't play on black jack location via coupon!");
         ShowInfoBubble(contexts.popup(), "This coupon can't be used at the Blackjack tables");
         return gameFlow.RemoveStartLevel();
     }

@@ -8,6 +8,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "engine/platform/Codecs.h"
+#include "engine/render/Picture.h"
 #include "engine/rx/Observable.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
@@ -49,12 +50,29 @@ engine::Subscription LoadPicture(Contexts& contexts, GameplayPlayerType side,
     return loader.LoadFromUrl(url, onRetry, RetryCount, DelayRetry, {})(onLoaded, onFailure);
 }
 
+/// Null without one that can be shown.
+static engine::SpritePtr ReadPicture(const std::string& data) {
+    const auto complain = [](const char* reason) {
+        logger.Error("Can't process profile image - {0}", reason);
+        return engine::SpritePtr();
+    };
+    if (data.empty() || data == "error") return complain("error");
+    const auto file = engine::FromBase64(data);
+    if (!file || file->empty()) return complain("empty byte array after decode from base64");
+    try {
+        return ToSprite("page/avatar", *file);
+    } catch (const engine::PictureError&) {
+        return complain("sprite is NULL");
+    }
+}
+
 void ShowPicture(Contexts& contexts, const ProfileImageData& image) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
-    if (!player || image.ProfileId.empty() || player->playerInfo().FbId != image.ProfileId) return;
-    if (const auto file = engine::FromBase64(image.Data); file && !file->empty())
-        return Show(contexts, GameplayPlayerType::Player, &PlayerInfoComponent::Avatar, ToSprite("page/avatar", *file));
-    logger.Warning("The page has no picture of the player");
+    if (image.ProfileId.empty()) return logger.Error("Can't set profile image - profile id is NULL or empty");
+    if (!player || player->playerInfo().FbId != image.ProfileId)
+        return logger.Error("Can't set profile image- no player info");
+    if (const engine::SpritePtr picture = ReadPicture(image.Data))
+        return Show(contexts, GameplayPlayerType::Player, &PlayerInfoComponent::Avatar, picture);
     const UserTemplate& user = *contexts.gameInfo().config().Config->UserInfo->Template;
     LoadPicture(contexts, GameplayPlayerType::Player, &PlayerInfoComponent::Avatar, user.AvatarUrl).Forget();
 }

@@ -6,7 +6,6 @@
 #include "backend/reports/ReportEvent.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
-#include "engine/ui/Canvas.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
@@ -107,8 +106,6 @@ void LobbyLevelIconListView::UpdatedDescriptionPopupClosed() {
         }).Forget();
     });
 }
-
-void LobbyLevelIconListView::UpdatedLesson() { object().GetComponent<engine::CanvasGroup>()->receivesHits = !Lesson; }
 
 /// The others step aside from the board in the middle, or come back.
 void LobbyLevelIconListView::SlideInOut(bool slideIn, std::function<void()> completed) {

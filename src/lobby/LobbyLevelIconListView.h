@@ -33,8 +33,6 @@ public:
     DataGroup<CleanupEntity, UiPopupPlayAnimationComponent> DescriptionPopupClosed{
         *this, &LobbyLevelIconListView::UpdatedDescriptionPopupClosed, ecs::GroupEvent::Added,
         [](const CleanupEntity& closed) { return OpensBoard(closed.uiPopupPlayAnimation().Alias); }};
-    DataGroup<InputEntity, BlockEverythingButComponent> Lesson{*this, &LobbyLevelIconListView::UpdatedLesson,
-                                                               ecs::GroupEvent::AddedOrRemoved};
 
     engine::Subject<engine::Unit> LobbyBoardChanged, SelectedBoardChanged, LevelInfoChanged;
     engine::Subject<bool> LobbyBoardScrollBlocked;
@@ -58,8 +56,6 @@ private:
     void UpdateBoardScrollBlock() { LobbyBoardScrollBlocked.Next(isScrollBlocked()); }
     void UpdatedDescriptionPopup();
     void UpdatedDescriptionPopupClosed();
-    /// While only what a hint points at may be used, the row lies in the dark.
-    void UpdatedLesson();
 
     void SlideInOut(bool slideIn, std::function<void()> completed = {});
     void OpenPregamePopup();

@@ -42,8 +42,10 @@ void GetXpFeature(ecs::Feature& getXp, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     const auto awardDouble = [&](GameplayPlayerType owner, const std::string& ruleName) {
         return [&contexts, owner, ruleName](const GameplayEntity& cube) {
-            if (cube.doubleInfo().Owner == owner)
-                Award(contexts, ruleName + std::to_string(1 << cube.doubleInfo().Step));
+            const DoubleInfoComponent& info = cube.doubleInfo();
+            // Whoever is asked has neither offered nor accepted anything yet.
+            if (info.Owner == owner && info.Status != DoubleStatus::Recieved)
+                Award(contexts, ruleName + std::to_string(1 << info.Step));
         };
     };
 

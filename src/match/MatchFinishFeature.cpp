@@ -152,8 +152,12 @@ static void AskForRoom(Contexts& contexts) {
     if (std::from_chars(info->Index.data(), end, location).ptr != end || info->Index.empty())
         return Log().Warning("Int32.TryParse could not parse Location ID '{0}' to an int", info->Index);
     const auto answered = [&gameplay, index = info->Index](const Request<GetRoomRequest>& request) {
+        if (request.Response.Success) return;
         GameplayEntity* board = LevelEntity(gameplay);
-        if (!request.Response.Success && board && board->levelInfo().Index == index) board->isLevelExpired(true);
+        if (!board)
+            Log().Warning("Missing LevelInfo data in Gameplay context! Looks like it is already deleted");
+        else if (board->levelInfo().Index == index)
+            board->isLevelExpired(true);
     };
     IRequestManager& requests = *contexts.dI().requestManager();
     requests.Send(GetRoomRequest{.LocationId = location}).SwallowError()(answered).Forget();

@@ -71,7 +71,7 @@ static void PlayAgain(Contexts& contexts, const std::vector<PassInfo>& moves) {
 static void Take(Contexts& contexts, const OnOpponentMoveComponent& move, TakenMoves& taken) {
     GameplayContext& gameplay = contexts.gameplay();
     GameplayEntity* dice = GetCurrentDice(gameplay);
-    if (!dice) return Log().Error("The opponent has moved before its turn.");
+    if (!dice) return Log().Error("OpponentMove was received before dice were rolled!");
     const bool isNew = IsNew(taken, gameplay.match().Id, move);
     if (!FindRoll(gameplay, *dice, move) && (dice->diceDrop().State != DiceDropState::Dropped || !isNew))
         return Log().Warning("An old move of the opponent's has come again.");

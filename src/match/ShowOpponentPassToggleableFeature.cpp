@@ -25,7 +25,10 @@ static std::vector<PassInfo> CurrentPreview(GameplayContext& gameplay) {
 static std::vector<PassInfo> Without(std::vector<PassInfo> undone, std::vector<PassInfo> preview) {
     std::ranges::reverse(undone);
     if (!StartsWith(preview, undone)) {
-        Log().Warning("Pass to undo {0} but last pass was {1}", JoinPasses(undone), JoinPasses(preview));
+        if (preview.empty())
+            Log().Warning("Has nothing to undo!");
+        else
+            Log().Warning("Pass to undo {0} but last pass was {1}", JoinPasses(undone), JoinPasses(preview));
         return {};
     }
     preview.erase(preview.begin(), preview.begin() + std::ssize(undone));

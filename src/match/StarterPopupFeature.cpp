@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/Features.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameResources.h"
@@ -17,9 +19,12 @@ static const CheckersResourcesComponent* CheckersOf(GameResourcesContext& resour
 /// Tells who starts.
 void StarterPopupFeature(ecs::Feature& starter, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
+    auto& begun = starter.Keep<std::int64_t>();
 
     starter.On("ShowStarterGenericPopupSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (!MatchIs(gameplay, MatchStatus::Started) || !gameplay.hasMoveOrder()) return;
+        // One that is taken up again goes on.
+        if (std::exchange(begun, gameplay.match().Id) == gameplay.match().Id) return;
         const GameplayPlayerType side = gameplay.moveOrder().Player;
         const CheckersResourcesComponent* checkers = CheckersOf(contexts.gameResources(), side);
         if (!checkers) return;

@@ -106,15 +106,18 @@ private:
             GameplayMatcher::Match(),
             [this](GameplayEntity& entity) {
                 if (entity.match().Status != MatchStatus::Started || entity.match().Id == _matchId) return;
-                _matchId = entity.match().Id;
                 Clear();
+                _matchId = entity.match().Id;
                 StartRoutine(InitialPopulation());
             },
             whileEnabled);
+        // One that is taken up again is gone for a moment, and goes on with its checkers.
         SubscribeEntitiesWithComponents(
             GameplayMatcher::Match(),
-            [this](const auto& matches) {
-                if (matches.count() == 0) Clear();
+            [this](const auto&) {
+                _ending = engine::rx::Frames(1)([this](engine::Unit) {
+                    if (!C().gameplay().hasMatch()) Clear();
+                });
             },
             whileEnabled);
         SubscribeEntityWithComponents(
@@ -151,8 +154,8 @@ private:
     }
 
     void ViewDisable() override {
+        _ending.End();
         Clear();
-        _matchId = 0;
     }
 
     void Play(const PassComponent& pass) {
@@ -216,6 +219,7 @@ private:
         _stacks.clear();
         _pressed = _dragged = nullptr;
         _letGo.End();
+        _matchId = 0;
         ShowLanding();
     }
 
@@ -547,7 +551,7 @@ private:
     std::map<int, Stack> _stacks;
     Checker *_pressed = nullptr, *_dragged = nullptr;
     /// The dragged checker has been let go, and perhaps a pass will come of it.
-    engine::Subscription _letGo;
+    engine::Subscription _letGo, _ending;
     std::int64_t _matchId = 0;
 };
 

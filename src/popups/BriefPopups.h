@@ -1,6 +1,7 @@
 #pragma once
 
 #include "contexts/Contexts.h"
+#include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "popups/PopupRequests.h"
@@ -11,11 +12,13 @@ namespace game {
 inline void ClosePopupAfter(ecs::Feature& feature, std::string name, Contexts& contexts, PopupAlias alias,
                             double seconds) {
     auto& closing = feature.Keep<engine::Subscription>();
-    OnPopupOpened(feature, std::move(name), contexts, {alias}, [&, alias, seconds] {
-        closing = engine::Stage::current().After(seconds, [&, alias] {
-            if (IsShowingNow(contexts.popup(), alias)) ClosePopup(contexts.popup(), alias);
-        });
-    });
+    feature.On(std::move(name), contexts.popup(), {PopupMatcher::PopupShowing()},
+               [&, alias, seconds](const PopupEntity& popup) {
+                   if (!popup.hasPopupRequest() || popup.popupRequest().Alias != alias) return;
+                   closing = engine::Stage::current().After(seconds, [&, alias] {
+                       if (IsShowingNow(contexts.popup(), alias)) ClosePopup(contexts.popup(), alias);
+                   });
+               });
 }
 
 }  // namespace game

@@ -40,7 +40,7 @@ std::string BundleOf(const LevelInfoComponent& board, const IAssetBundleLoader& 
 }
 
 static SoundClipPtr Silence(const std::string& place, const std::string& fault) {
-    logger.Warning("There is no music for {0}: {1}", place, fault);
+    logger.Warning("Can't load audio: {0}; error: {1}", place, fault);
     return nullptr;
 }
 

@@ -67,7 +67,7 @@ engine::Observable<engine::SpritePtr> LoadNativePicture(Contexts& contexts, cons
                           hasFailed = std::make_shared<bool>()](const engine::Observer<engine::SpritePtr>& observer) {
         const auto onFailure = [=](std::exception_ptr failure) {
             if (!std::exchange(*hasFailed, true))
-                logger.Error("failed to load native texture for {0}: {1}", url, WhatOf(failure));
+                logger.Error("failed to load native texture from {0}: {1}", url, WhatOf(failure));
             observer.failed(failure);
         };
         return (*hasFailed ? LoadPicture : LoadPvr)(contexts, url)(

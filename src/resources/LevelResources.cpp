@@ -19,6 +19,7 @@
 #include "resources/BoardArt.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
+#include "util/Format.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -96,7 +97,8 @@ void LevelLoading::WaitForMore() {
 void LevelLoading::CreateResources(const BoardArt& art, const std::string& locationId) {
     const auto picture = [&](const std::string& name) {
         if (engine::SpritePtr found = art.Find(name)) return found;
-        throw std::runtime_error("it has no picture '" + name + "'");
+        throw std::runtime_error(Format(
+            "Check '{0}' location, because it contains wrong keys/names for textures: there is no '{1}'", _name, name));
     };
     const auto checkers = [&](GameplayPlayerType player, CheckerColor color, const std::string& piece) {
         return CheckersResourcesComponent{player, color, picture(piece), picture(piece + "-top-1"),
@@ -130,7 +132,7 @@ void LevelLoading::UpdateProgress(float value) {
 }
 
 void LevelLoading::FailLoadLevel(const std::string& reason) {
-    logger.Warning("The board {0} can't be loaded: {1}", _name, reason);
+    logger.Warning("HandleFailLoadException: {0} can't be loaded: {1}", _name, reason);
     for (engine::Subscription* waiting : {&_manifest, &_art, &_patience}) waiting->End();
     GameFlowContext& gameFlow = _contexts.gameFlow();
     if (gameFlow.gameplayResourcesState().State != ResourceState::InProgress) return;

@@ -27,8 +27,8 @@ static void Load(Contexts& contexts, std::initializer_list<GameSoundKey> sounds)
             if (!IsLoaded(contexts.gameResources(), name))
                 contexts.gameResources().CreateEntity().AddSoundResource(clip, name);
         };
-        const auto onFailure = [url](std::exception_ptr failure) {
-            Log().Warning("The sound {0} can't be had: {1}", url, WhatOf(failure));
+        const auto onFailure = [name, url](std::exception_ptr) {
+            Log().Warning("Failed to load sound resource [{0}] with url: [{1}]", name, url);
         };
         if (!IsLoaded(contexts.gameResources(), name))
             contexts.dI().soundLoader()->LoadFromUrl(url, {})(onLoaded, onFailure).Forget();

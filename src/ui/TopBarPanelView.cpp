@@ -76,8 +76,8 @@ private:
     }
 
     void ShowTooltip(const PlayerXpDeltaComponent& delta) {
-        _toolTipLabel->text(
-            Format("{0} Experience points\nto level {1}", delta.NewNextLevelXp - delta.NewXp, delta.NewLevel + 1));
+        _toolTipLabel->text(Format("{0} Experience {0:point|points}\nto level {1}", delta.NewNextLevelXp - delta.NewXp,
+                                   delta.NewLevel + 1));
     }
 
     void UpdatedPlayer() {

@@ -97,6 +97,15 @@ TEST_F(AfterMatchTests, QuestsAreCollectedBeforeTheButtonsShow) {
     EXPECT_TRUE(IsIn(EndMatchState::Ended));
 }
 
+TEST_F(AfterMatchTests, ATapOnTheResultLeadsOnToTheQuests) {
+    EndMatch(true);
+    Step(.2);
+    Show(PopupAlias::YouLost);
+    contexts.input().CreateEntity().AddMouseUp(-1, -1);
+    Step();
+    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+}
+
 TEST_F(AfterMatchTests, NothingOpensOnceThePlayerHasLeft) {
     EndMatch(true);
     Step(1);

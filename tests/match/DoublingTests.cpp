@@ -95,6 +95,8 @@ TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
 
 TEST_F(DoublingTests, WhoeverOffersMayBeAskedForMore) {
     OpponentProfile(contexts.opponentData()).ReplaceWallet(3000);
+    for (const char* rule : {"OfferDouble_x2", "OfferDouble_x4"})
+        contexts.gameInfo().CreateEntity().AddUserXpRule("9", rule, 10);
     Start();
     AllowDouble(true);
     Turn(Me);
@@ -105,6 +107,7 @@ TEST_F(DoublingTests, WhoeverOffersMayBeAskedForMore) {
     EXPECT_TRUE(IsOpen(PopupAlias::DoubleOffer));
     EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
     EXPECT_EQ(CurrentBet(gameplay), 200) << "the opponent has taken the first offer";
+    EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::XpMessageInfo()).count(), 1) << "for the player's own offer";
     EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 400);
     Turn(Me);
     AnswerDouble(contexts, DoubleState::Accept);

@@ -256,9 +256,12 @@ TEST_F(MatchTests, NobodyWaitsForAMoveThatIsNeverShown) {
 }
 
 TEST_F(MatchTests, AMatchIsTakenUpAgainWhereTheServerSays) {
+    contexts.gameResources().CreateEntity().AddCheckersResources(GameplayPlayerType::Player, CheckerColor::White, {},
+                                                                 {}, {});
     Start();
     gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);
     Start();
+    EXPECT_THAT(Texts(), ElementsAre("YOU START")) << "once";
     Turn(Bot);
     EXPECT_TRUE(IsOpponentsTurn(gameplay));
     EXPECT_EQ(gameplay.doubleInfo().CurrBet, 200);

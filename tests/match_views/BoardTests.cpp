@@ -196,6 +196,18 @@ TEST_F(BoardTests, WhoeverIsHitGoesToTheBarAlthoughTheHitterMovesOnAtOnce) {
     EXPECT_EQ(Shown(), GetBoard(gameplay));
 }
 
+TEST_F(BoardTests, AMatchThatIsTakenUpAgainKeepsItsCheckers) {
+    Start();
+    Run(20);
+    std::vector<int> points = Opening;
+    --points[11];
+    ++points[9];
+    Start(CheckerColor::White, points);
+    Run(20);
+    EXPECT_EQ(At(9), 1);
+    EXPECT_EQ(Shown(), GetBoard(gameplay));
+}
+
 TEST_F(BoardTests, TheNextMatchBeginsWithAnEmptyBoard) {
     engine::SceneObject& table = *checkers->parent();
     const auto* borneOff = table.Find("BorneOff/Opponent")->GetComponent<engine::Text>();

@@ -152,7 +152,7 @@ TEST_F(LoadingTests, ABoardMayBorrowPicturesAndDoWithoutMusic) {
 TEST_F(LoadingTests, ABoardThatCannotBeShownIsNamedAndTheNextOneOpens) {
     Choose("Ruin");
     Step();
-    EXPECT_THAT(Fault(), HasSubstr("Ruin can't be loaded: it has no picture 'white-piece'"));
+    EXPECT_THAT(Fault(), HasSubstr("Check 'Ruin' location"));
     Choose("Saltmere");
     Step();
     EXPECT_TRUE(BoardResourcesAvailable(resources, "2"));

@@ -150,6 +150,15 @@ TEST_F(MatchTests, WhoeverComesBackToAnOfferIsAskedAgain) {
     EXPECT_THAT(visitor->heard, HasSubstr("Started TurnStarted DoubleRequest TurnStarted Ended"));
 }
 
+TEST_F(MatchTests, WhoeverLosesTheThreadMayStillDouble) {
+    const auto visitor = Visit();
+    visitor->act = [&, isBack = false]() mutable {
+        if (!std::exchange(isBack, true)) visitor->Call(gameplayhub::Method::Start, visitor->match.MatchingId);
+    };
+    visitor->Search(1);
+    PlayUntil({visitor.get()}, [&] { return visitor->heard.ends_with("Started CanDouble TurnStarted "); });
+}
+
 TEST_F(MatchTests, WhoeverDoesNotAcceptADoublePaysTheStakeOnce) {
     const std::pair<EndGameReason, std::function<void(Visitor&)>> cases[] = {
         {EndGameReason::DeclineDoubleOffer,

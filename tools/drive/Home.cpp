@@ -7,7 +7,6 @@
 #include "app/ViewBase.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
-#include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "ecs/Context.h"
@@ -16,7 +15,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
-#include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "practice/Wallet.h"
 #include "ui/animators/IAnimatedPopup.h"
 #include "ui/input/InputBase.h"
@@ -40,9 +39,8 @@ static InputBase* WayOut(ViewBase& view) {
     return nullptr;
 }
 
-/// The lobby's middle belongs to one, and no lesson keeps it from being touched.
+/// The lobby's middle belongs to one.
 static bool CanChooseBoard() {
-    if (Contexts::sharedInstance().input().GetGroup(InputMatcher::BlockEverythingBut()).count() > 0) return false;
     const SceneObject* touched = Canvas::ObjectAt({});
     while (touched && !touched->GetComponent<LobbyLevelIconListViewItem>()) touched = touched->parent();
     return touched;
@@ -58,6 +56,14 @@ void Driver::SitDown() {
     RunFor({"1"});
     Tap({std::string(description()) + "View.PlayButton"});
     Wait({"Gameplay.Match.Status", "Started", "90"});
+}
+
+/// Hints leave the way to the next match free.
+static bool IsAnythingInTheWay() {
+    const auto popups = Contexts::sharedInstance().popup().GetGroup(PopupMatcher::PopupRequest()).entities();
+    return std::ranges::any_of(popups, [](const PopupEntity& popup) {
+        return popup.popupRequest().Show && !IsTutorial(popup.popupRequest().Alias);
+    });
 }
 
 /// The first popup that the player can leave, and how.
@@ -79,10 +85,7 @@ void Driver::GoHome(int mostTaps) {
     int taps = 0;
     for (double quiet = clock.time(); clock.time() < quiet + 2; RunFor({"0.5"})) {
         if (clock.time() > end) throw Failure("no board can be chosen after" + told);
-        // Hints come when everything else has been told.
-        if (IsLobbyQuiet(gameFlow) && CanChooseBoard() &&
-            !IsShowingNowOrPending(Contexts::sharedInstance().popup(), PopupAlias::Any))
-            continue;
+        if (IsLobbyQuiet(gameFlow) && CanChooseBoard() && !IsAnythingInTheWay()) continue;
         quiet = clock.time();
         std::string popup;
         InputBase* control = NextTap(IsPopupShown, popup);

@@ -43,7 +43,9 @@ Receipt ReadReceipt(const std::string& json, BuildPlatform platform) {
     const json::value payload = json::parse(receipt.Text, error);
     const json::value* type = payload.is_object() ? payload.get_object().if_contains("purchaseType") : nullptr;
     receipt.IsTest = type && ConvertToType<int>(*type) == 0;
-    if (platform == BuildPlatform::Android) ReadAndroidPayload(payload.as_object(), receipt);
+    if (platform != BuildPlatform::Android) return receipt;
+    if (!payload.is_object()) throw std::runtime_error("Cannot parse android receipt");
+    ReadAndroidPayload(payload.get_object(), receipt);
     return receipt;
 }
 

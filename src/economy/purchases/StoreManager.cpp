@@ -84,7 +84,8 @@ void StoreManager::ProcessPurchase(const StoreProduct& purchased) {
 }
 
 void StoreManager::OnPurchaseFailed(const std::string& productId, StoreFailureReason reason) {
-    if (reason != StoreFailureReason::UserCancelled) logger.Warning("{0} wasn't bought: {1}", productId, reason);
+    if (reason != StoreFailureReason::UserCancelled)
+        logger.Error("Purchaser.OnPurchaseFailed(): FAIL. {0}: {1}", productId, reason);
     OnFailPurchaseProcessing(productId, reason);
 }
 

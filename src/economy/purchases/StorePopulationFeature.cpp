@@ -10,11 +10,15 @@
 #include "economy/sales/SpecialSales.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
+#include "util/Logger.h"
 
 namespace game {
 
 static void Add(Contexts& contexts, const std::vector<std::string>& productIds) {
-    for (const std::string& id : productIds) AddConsumableProduct(contexts.purchases(), id);
+    for (const std::string& id : productIds) {
+        if (id.empty()) Log().Warning("Item id is null or empty");
+        AddConsumableProduct(contexts.purchases(), id);
+    }
     contexts.purchases().isReInitStore(true);
 }
 

@@ -95,7 +95,8 @@ private:
                 return item.Category == SpecialSalePackageCategory::virtualitem;
             });
         if (things.size() > _things.size()) {
-            Log().Error("{0} things are too many for {1}", things.size(), offer.Id);
+            Log().Error("Count of items doesn't match to item's preset, count of items: {0} in package id: {1}",
+                        offer.PackageItems.size(), offer.Id);
             things.clear();
         }
         _plus->SetActive(!things.empty() && CoinsOf(offer) > 0);
@@ -125,6 +126,9 @@ public:
     PopupAlias GetPopupAlias() const override { return PopupAlias::ExtendedSpecialSale; }
 
 private:
+    /// What was bought and isn't there yet comes without this popup.
+    void ViewDisable() override { ReleaseWallet(C().gameInfo(), WalletHolder::DecoySale); }
+
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         PopupView::PopupUpdated(request, popup);
         if (request.Show && C().gameInfo().hasSpecialSale()) FillViewData(C().gameInfo().specialSale());

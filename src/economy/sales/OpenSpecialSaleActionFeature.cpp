@@ -16,7 +16,7 @@ namespace game {
 
 /// Nobody waits for a sale that can't be shown.
 static void GiveUp(Contexts& contexts) {
-    Log().Warning("error loading background");
+    Log().Warning("OpenSpecialSaleActionSystem.Execute: error loading background");
     if (contexts.gameInfo().hasEventDrivenSpecialSale()) contexts.gameInfo().RemoveEventDrivenSpecialSale();
     if (GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::EventDrivenSpecialSale)
         FinishFeaturedStep(contexts.featured());

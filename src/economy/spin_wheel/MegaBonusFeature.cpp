@@ -8,6 +8,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/MegaBonus.h"
 #include "contexts/Timers.h"
 #include "contexts/WebService.h"
@@ -26,6 +27,12 @@ void MegaBonusFeature(ecs::Feature& feature, Contexts& contexts) {
 
     // Not before: the first answers to the player carry news that the game must be ready for.
     OnConfig(feature, "MegaBonusInitSystem", contexts, [&](const ConfigSignature&) { bonus.isInvalidateNeeded(true); });
+    // Whoever comes back to the lobby or to the server gets what was lost on the way.
+    feature.On("RefreshMissingMegaBonusSystem", contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()}, [&] {
+        const bool isAsked = service.GetGroup(WebServiceMatcher::Request()).count() > 0;
+        if (contexts.gameInfo().hasConfig() && !isAsked && (!bonus.hasCurrentBonus() || bonus.isCollected()))
+            bonus.isInvalidateNeeded(true);
+    });
     feature.On("MegaBonusCollectSystem", service, {WebServiceMatcher::MegaBonusCollectResponse()},
                [&](WebServiceEntity& answer) {
                    bonus.isInvalidateNeeded(true);

@@ -9,6 +9,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
@@ -20,6 +21,8 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "popups/PopupRequests.h"
+#include "resources/Downloads.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -64,7 +67,10 @@ static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
         if (!popup) return FinishFeaturedStep(contexts.featured());
         popup->isPendingExtraSpinWheel(true);
     };
-    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    const auto onFailure = [&](std::exception_ptr failure) {
+        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
+        FinishFeaturedStep(contexts.featured());
+    };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
 }
@@ -98,10 +104,16 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     PopupContext& popups = contexts.popup();
 
-    OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [&](const ConfigSignature&) {
+    const auto askForWheel = [&] {
         if (IsSpinWheelFeatureOn(gameInfo) && IsSpinWheelWidgetFeatureOn(gameInfo))
             gameFlow.CreateEntity().isUpdateSpinWheel(true);
-    });
+    };
+    OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [=](const ConfigSignature&) { askForWheel(); });
+    // Whoever comes back to the lobby or to the server gets what was lost on the way.
+    wheel.On("RefreshMissingSpinWheelSystem", contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()},
+             [=, &gameInfo] {
+                 if (gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).count() == 0) askForWheel();
+             });
     wheel.On("CleanupSpinWheelConfigSystem", popups, {PopupMatcher::SpinWheelSpinResult()}, [&] {
         Forget(gameInfo);
         gameFlow.CreateEntity().isUpdateSpinWheel(true);

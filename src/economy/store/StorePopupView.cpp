@@ -97,8 +97,11 @@ private:
     void UpdateItems(const PopupEntity& popup) {
         const std::vector<StoreItemComponent> items = GetSortedStoreItems(C().gameInfo(), popup);
         const int marked = popup.hasStorePopupSelection() ? popup.storePopupSelection().SelectedItem : 0;
-        for (std::size_t i = 0; i < std::min(items.size(), _items.size()); ++i)
-            _items[i]->Updated(popup.store(), items[i], CoinsOf(items[i], items), items[i].Id == marked);
+        for (std::size_t i = 0; i < _items.size(); ++i) {
+            _items[i]->object().SetActive(i < items.size());
+            if (i < items.size())
+                _items[i]->Updated(popup.store(), items[i], CoinsOf(items[i], items), items[i].Id == marked);
+        }
     }
 
     /// The more coins, the larger the pile.

@@ -59,15 +59,10 @@ static const FeaturedStep prizes({.Alias = FeaturedQueueStepAlias::BtbPromotionE
 
 /// When all is over, the player gets the prizes of the stages that were completed, as soon as there is time for them.
 void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-
     end.AtStart("InitializeUpdateBtbPromotionEndSystem", [&] { TakeEnd(contexts); });
     end.On("UpdateBtbPromotionEndSystem", contexts.breakTheBoard(), {BreakTheBoardMatcher::UpdateBtbPromotionEndData()},
            [&] { TakeEnd(contexts); });
-    const auto isWaiting = [&] {
-        return FindPrizes(contexts.popup()) && IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() &&
-               !gameFlow.isBackToLobbyInProgress();
-    };
+    const auto isWaiting = [&] { return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()); };
     AfterPopups(end, "OnEventShowBtbPromotionEndPopupSystem", contexts, isWaiting, [&] { ShowPrizes(contexts); });
     OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {PopupAlias::BtbPromotionEnd},
                   [&] { EndPromotion(contexts); });

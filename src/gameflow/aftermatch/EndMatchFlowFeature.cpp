@@ -6,6 +6,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
@@ -98,17 +99,22 @@ static void CompletedQuestsFeature(ecs::Feature& quests, Contexts& contexts) {
     using enum EndMatchState;
     GameplayContext& gameplay = contexts.gameplay();
     auto& opening = quests.Keep<engine::Subscription>();
+    auto& isReading = quests.Keep<bool>();
+    const auto open = [&] {
+        if (!std::exchange(isReading, false) || !IsIn(gameplay, QuestsReadyToCollect)) return;
+        const bool isTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
+        OpenPopup(contexts.popup(), isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
+    };
 
-    // The result comes first.
-    OnState(quests, "EndMatchFlowShowCompletedQuestsSystem", gameplay, QuestsReadyToCollect, [&] {
+    // The result comes first, until it has been read or the player taps.
+    OnState(quests, "EndMatchFlowShowCompletedQuestsSystem", gameplay, QuestsReadyToCollect, [&, open] {
         if (!gameplay.hasMatchResult() || !gameplay.matchResult().QuestsCollectAvailable)
             return gameplay.ReplaceEndMatchFlow(Ended);
-        opening = engine::Stage::current().After(2.5, [&] {
-            const bool isTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
-            if (IsIn(gameplay, QuestsReadyToCollect))
-                OpenPopup(contexts.popup(),
-                          isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
-        });
+        isReading = true;
+        opening = engine::Stage::current().After(2.5, open);
+    });
+    quests.On("EndMatchFlowHurryCompletedQuestsSystem", contexts.input(), {InputMatcher::MouseUp()}, [&, open] {
+        if (IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost})) open();
     });
     OnPopupClosed(quests, "EndMatchFlowCompletedQuestsClosedSystem", contexts,
                   {PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup}, [&] {

@@ -7,6 +7,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
+#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -82,7 +83,7 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
         Build(contexts.featured(), isLeaving ? std::vector<FlowItem>() : answered.Response.FlowItems);
     };
     const auto onFailure = [&](std::exception_ptr failure) {
-        engine::LogFailure(failure);
+        logger.Error("[InitFeaturedQueueSystem] GetFeaturedQueueRequest error {0}", WhatOf(failure));
         inquiry.IsOpen = false;
         Build(contexts.featured(), {});
     };

@@ -1,7 +1,6 @@
 #include <set>
 
 #include "app/EntityExtentions.h"
-#include "app/Timers.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
@@ -10,12 +9,12 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
-#include "contexts/Timers.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "match/MatchLevel.h"
+#include "popups/BriefPopups.h"
 #include "popups/LoadedPopups.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
@@ -66,10 +65,11 @@ static bool HasTimeFor(Contexts& contexts, PopupAlias news) {
            std::ranges::none_of(engine::Stage::current().FindAll<BubbleViewBase>(), isInTheirPlace);
 }
 
-/// What the lobby has to show by itself comes before news.
+/// What the lobby has to show by itself comes before news, and so does the next match.
 static bool CanTell(Contexts& contexts, PopupAlias news) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
     return HasTimeFor(contexts, news) &&
-           (!IsIn(contexts.gameFlow(), GameState::Lobby) || IsLobbyQuiet(contexts.gameFlow()));
+           (!IsIn(gameFlow, GameState::Lobby) || (IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel()));
 }
 
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {
@@ -166,21 +166,6 @@ static void TellNews(Contexts& contexts) {
     }
 }
 
-/// The notice goes by itself. One that went early must not take the next one with it.
-static void AddGenericPopupRules(ecs::Feature& flow, Contexts& contexts) {
-    flow.On("GenericPopupTimerStartSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
-        if (popup.hasPopupRequest() && popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Generic)
-            StartTimer(contexts.timers(), TimerName::GenericPopup, TimeSpan::FromSeconds(1));
-    });
-    OnTimer(flow, "GenericPopupTimerCompletedSystem", contexts, TimerName::GenericPopup,
-            [&] { ClosePopup(contexts.popup(), PopupAlias::Generic); });
-    flow.On("GenericPopupTimerStopSystem", contexts.popup(), {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
-        if (!popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Generic &&
-            IsTimerRunning(contexts.timers(), TimerName::GenericPopup))
-            CancelTimer(contexts.timers(), TimerName::GenericPopup);
-    });
-}
-
 /// The queue. Each layer shows one popup at a time, of those that wait the one of the highest priority. A popup is
 /// chosen in one frame and its view hears of it in the next. A closed one is destroyed by the second clean-up after its
 /// close; then, and when its view has gone from the screen, its layer takes the next.
@@ -203,7 +188,7 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
         Reopen(contexts, entity.reopenPopup().PopupAlias);
         entity.isReadyToDestroy(true);
     });
-    AddGenericPopupRules(flow, contexts);
+    ClosePopupAfter(flow, "GenericPopupTimerCompletedSystem", contexts, PopupAlias::Generic, 1);
     flow.On("ProcessPopupUpdatingSystem", popups, {PopupMatcher::PopupUpdated()}, [&](PopupEntity& popup) {
         if (!popup.isPopupShowing() || !popup.hasPopupRequest()) return;
         UpdatePopupView(contexts, popup);

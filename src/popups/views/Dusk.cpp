@@ -32,9 +32,8 @@ private:
             if (const engine::SceneObject* ground = popup->object().Find("Dim"))
                 dim = std::max(dim, ground->GetComponent<engine::Graphic>()->alpha());
         const float passed = engine::Stage::current().clock().deltaTime();
-        _waited = dim < _darkness ? _waited + passed : 0;
-        const bool isMore = IsMatchOver(Contexts::sharedInstance());
-        _darkness = std::max(dim, _waited > pause && !isMore ? _darkness - passed / seconds : _darkness);
+        _waited = dim < _darkness && !IsMatchOver(Contexts::sharedInstance()) ? _waited + passed : 0;
+        _darkness = std::max(dim, _waited > pause ? _darkness - passed / seconds : _darkness);
         object().GetComponent<engine::Image>()->alpha(_darkness - dim);
     }
 

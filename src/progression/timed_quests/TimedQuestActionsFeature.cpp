@@ -63,7 +63,7 @@ static void Play(Contexts& contexts, const QuestsEntity& card) {
     if (!board) {
         Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
         ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
-        return;
+        return Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
     }
     const std::string& index = board->levelInfo().Index;
     contexts.gameInfo().ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, index, false);

@@ -2,6 +2,8 @@
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "ui/bubbles/BubbleManager.h"
 #include "ui/bubbles/BubbleViewBase.h"
 
@@ -18,14 +20,19 @@ static bool IsHint(BubbleAlias alias) {
 void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
 
-    bubbles.On("ShowBubbleEventSystem", popups, {PopupMatcher::ShowBubble()}, [](PopupEntity& request) {
+    bubbles.On("ShowBubbleEventSystem", popups, {PopupMatcher::ShowBubble()}, [&](PopupEntity& request) {
+        // A new level tells more.
+        if (request.showBubble().Alias == BubbleAlias::XpAdded && IsShowingNowOrPending(popups, PopupAlias::LevelUp))
+            return;
         for (BubbleManager* manager : engine::Stage::current().FindAll<BubbleManager>()) manager->Show(request);
     });
     bubbles.On("BubbleCleanUpSystem", popups, {PopupMatcher::ShowBubble(), PopupMatcher::CloseBubble()},
                [](PopupEntity& request) { request.isReadyToDestroy(true); });
-    bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [] {
+    bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
+        // There is something to read where messages stand.
+        const bool isBoard = popup.hasPopupRequest() && IsPregamePopup(popup.popupRequest().Alias);
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
-            if (IsHint(bubble->Alias())) bubble->End();
+            if (IsHint(bubble->Alias()) || (isBoard && bubble->Alias() == BubbleAlias::InfoMessage)) bubble->End();
     });
 }
 

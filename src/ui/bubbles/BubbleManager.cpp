@@ -19,7 +19,7 @@ void BubbleManager::Show(const PopupEntity& request) {
         (isIdle ? idle : busy) = view;
     }
     if (!idle && busy) idle = busy->object().Copy(busy->object().parent()).GetComponent<BubbleViewBase>();
-    if (!idle) return Log().Warning("There is no bubble '{0}'", alias);
+    if (!idle) return Log().Warning("BubbleManager.Updated: cannot find bubble with alias {0}", alias);
     idle->Activate(request);
 }
 

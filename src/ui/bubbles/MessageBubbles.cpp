@@ -19,10 +19,11 @@ public:
 
     void Activate(const PopupEntity& request) override {
         // Beside the board there is less room. Elsewhere the result of a game stands in large letters.
-        constexpr std::size_t few = 15, many = 30;
+        constexpr std::size_t few = 15;
         const std::string& message = request.infoMessage().Message;
         const bool isInMatch = IsIn(C().gameFlow(), GameState::Gameplay), isLarge = !isInMatch && message.size() < few;
-        const bool isHigh = isInMatch ? message.size() > many : isLarge && message.find('\n') != message.npos;
+        const std::size_t many = isInMatch ? 30 : 54;
+        const bool isHigh = message.size() > many || (isLarge && message.find('\n') != message.npos);
         if (_plate) _plate->size({isInMatch ? 270.f : 372.f, isHigh ? 140.f : 100.f});
         _message->fontSize(isLarge ? 50 : 36);
         _message->text(message);

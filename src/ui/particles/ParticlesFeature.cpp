@@ -21,7 +21,7 @@ void CancelParticles(ParticlesContext& particles, const engine::Transform& paren
 /// It stays until the last of them has arrived.
 static void ShowBubbleOf(Contexts& contexts, ParticlesType type) {
     constexpr float endless = 2147483648;
-    if (type == ParticlesType::None) return Log().Warning("There is no bubble for type {0}", type);
+    if (type == ParticlesType::None) return Log().Warning("cannot find bubble for type {0}", type);
     PopupEntity& bubble = contexts.popup().CreateEntity();
     bubble.AddBubbleDuration(endless);
     if (type == ParticlesType::Coins) bubble.AddWalletMessageInfo(Coins(contexts.playerData()) - 100, 1.5f);

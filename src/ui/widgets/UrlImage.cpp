@@ -24,7 +24,7 @@ void UrlImage::Show(const std::string& url) {
     Set(*_standIn);
     if (url.empty()) return;
     const auto failed = [this](std::exception_ptr failure) {
-        logger.Warning("The picture {0} can't be shown: {1}", std::exchange(_url, {}), WhatOf(failure));
+        logger.Warning("error loading url: {0}: {1}", std::exchange(_url, {}), WhatOf(failure));
     };
     IResourceLoader<engine::SpritePtr>& loader = *Contexts::sharedInstance().dI().spriteLoader();
     _loading = loader.LoadFromUrl(url, {}, Attempts, TimeSpan::FromSeconds(1), {})(

@@ -66,7 +66,7 @@ static void LoadBundle(Contexts& contexts, int itemId) {
                                                        static_cast<float>(engine::Stage::current().clock().time()));
     };
     const auto onFailure = [&items, itemId](std::exception_ptr failure) {
-        Log().Warning("Bundle failed to load! {0}", WhatOf(failure));
+        Log().Warning("Bundle failed to load! Loading error {0}\nBundle with id: {1}", WhatOf(failure), itemId);
         if (VirtualItemsEntity* loading = FindLoading(items, itemId)) loading->Destroy();
     };
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();

@@ -157,7 +157,10 @@ static void AcknowledgeNewItems(Contexts& contexts, Categories category) {
             if (std::ranges::count(seen, mark.newVirtualItem().Id)) action(mark);
     };
     const auto onAnswer = [ofSeen](const auto&) { ofSeen([](VirtualItemsEntity& mark) { mark.Destroy(); }); };
-    const auto onFailure = [ofSeen](std::exception_ptr) {
+    const auto onFailure = [ofSeen, seen](std::exception_ptr failure) {
+        std::string ids;
+        for (const int id : seen) ids += (ids.empty() ? "" : ",") + std::to_string(id);
+        Log().Warning("Error during making StoreItemAckRequest([{0}]). {1}", ids, WhatOf(failure));
         ofSeen([](VirtualItemsEntity& mark) { mark.isSendStoreItemAck(false); });
     };
     contexts.dI().requestManager()->Send(StoreItemAckRequest{.ItemIds = seen})(onAnswer, onFailure).Forget();
