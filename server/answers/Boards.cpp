@@ -50,7 +50,7 @@ constexpr Place places[] = {
     {10, "Lanternhollow", "lanternhollow", "Two more checkers far from home: a longer road tonight.", 5, 750, 40,
      Special},
     {11, "The Snug", "ambergate", "The corner table by the fire, kept for friends.", 1, 100, 45, Invitation},
-    {12, "The Card Room", "cardroom", "Blackjack with the innkeeper, who stands on seventeen.", 2, 200, 30, Cards},
+    {12, "The Card Room", "cardroom", "Blackjack by the fire. The dealer stands on seventeen.", 2, 200, 30, Cards},
 };
 
 }  // namespace

@@ -8,8 +8,8 @@
 namespace game::practice {
 
 static constexpr char Notice[] =
-    "<p align='center'>Take a seat. Before the first game, a word about your data.<br/><br/>"
-    "Your name, coins and games are kept on the server that you play on, and nowhere else.<br/><br/>"
+    "<p align='center'>Take a seat. Before the first match, a word about your data.<br/><br/>"
+    "Your name, coins and results are kept on the server that you play on, and nowhere else.<br/><br/>"
     "<a href='event:gdpr'>What is kept, and why</a></p>";
 
 static constexpr char Policy[] =

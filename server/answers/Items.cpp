@@ -53,7 +53,7 @@ const Item& ItemWithId(int id) {
 
 std::string FullNameOf(const Item& item) {
     const char* kind = std::string_view(item.category) == "Dice"   ? " dice"
-                       : std::string_view(item.category) == "Cups" ? " cup"
+                       : std::string_view(item.category) == "Cups" ? " shaker"
                                                                    : "";
     return std::string(item.name) + kind;
 }

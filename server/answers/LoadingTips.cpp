@@ -15,7 +15,7 @@ static const Answer<GetLoadingTipsRequest> loadingTips([](Call& call, const GetL
         "Two checkers on a point keep it safe.",
         "Build six points in a row, and nobody gets past.",
         "A checker on the bar must enter before anything else moves.",
-        "Far behind in the race? Hold a point in your rival's home and wait.",
+        "Far behind in the race? Hold a point in your opponent's home and wait.",
         "Double when you lead, but before it is too good to refuse.",
         "Bear off only when all your checkers are home.",
         "Doubles move four times: plan all of them before you touch the first.",

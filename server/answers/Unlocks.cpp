@@ -58,7 +58,7 @@ static const Product quests(
     questLock.product(), "Quests", questLock.dollars, [](Call& call) { Unlock(*call.player, questLock); },
     "objects/scroll");
 static const Product miniGames(
-    miniGameLock.product(), "Small games", miniGameLock.dollars, [](Call& call) { Unlock(*call.player, miniGameLock); },
+    miniGameLock.product(), "Mini games", miniGameLock.dollars, [](Call& call) { Unlock(*call.player, miniGameLock); },
     "chest/open");
 
 void UnlockAtLevelUp(const PracticeServer& server, Player& player) {

@@ -110,7 +110,7 @@ static void StartBlackJack(Contexts& contexts, bool hasCoupon) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (hasCoupon) {
         Log().Warning("StartLevelConditionSystem.IsCanPlayLevel: can't play on black jack location via coupon!");
-        ShowInfoBubble(contexts.popup(), "This coupon can't be used at the Blackjack tables");
+        ShowInfoBubble(contexts.popup(), "Coupons can't be used in the Card Room");
         return gameFlow.RemoveStartLevel();
     }
     gameFlow.isOpenLocationInputBlocker(false);

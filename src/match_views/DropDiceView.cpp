@@ -41,6 +41,8 @@ public:
     static const engine::ComponentClass type;
 
 private:
+    void ViewAwake() override { _order = object().siblingIndex(); }
+
     void ViewEnable() override {
         constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
         Hide();
@@ -135,7 +137,10 @@ private:
     engine::Routine Roll(bool isPlayers, bool isFromCup) {
         const Vector2 from =
             isFromCup ? _standingCup->parent()->transform().anchoredPosition() * .9f : Vector2(-800, 200);
+        // Dice hop over full points, and checkers are carried over dice that lie.
+        object().siblingIndex(object().parent()->childCount() - 1);
         co_await _dice->Throw(_values, from, isPlayers ? Vector2(254, 0) : Vector2(-358, 0));
+        object().siblingIndex(_order);
         C().gameplay().isDiceDropped(true);
         if (_values[0] == _values[1] && IsMoveBy(C().gameplay(), GameplayPlayerType::Player))
             C().dI().soundManager()->PlayOnce(SoundsEnum::DoubleDice, SoundGroup::SoundEffect);
@@ -197,6 +202,7 @@ private:
     /// The cup from outside and inside, as it stands and tipped.
     std::vector<engine::Ref<engine::Image>> _cupParts;
     std::array<int, 2> _values{};
+    int _order = 0;
 };
 
 const engine::ComponentClass DropDiceView::type =

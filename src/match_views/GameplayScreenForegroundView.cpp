@@ -4,9 +4,11 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "match/Doubling.h"
+#include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "util/Numbers.h"
 
 namespace game {
 namespace {
@@ -33,18 +35,17 @@ private:
         const bool isOpen = isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble;
         _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
         _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
-        const int step = gameplay.hasDoubleInfo() ? gameplay.doubleInfo().Step : 0;
-        _multiplier->text(Format("Double × {0}", 2 << step));
+        _price->text(Format("Double\nto {0}", ToPriceFormat(DoubledBet(gameplay))));
     }
 
     engine::Ref<engine::SceneObject> _doubleButton, _doublePrompt;
-    engine::Ref<engine::Text> _multiplier;
+    engine::Ref<engine::Text> _price;
 };
 
 const engine::ComponentClass GameplayScreenForegroundView::type = engine::Describe<GameplayScreenForegroundView>(
     "GameplayScreenForegroundView",
     {{"button", &GameplayScreenForegroundView::_doubleButton},
-     {"multiplier", &GameplayScreenForegroundView::_multiplier},
+     {"price", &GameplayScreenForegroundView::_price},
      {"prompt", &GameplayScreenForegroundView::_doublePrompt}},
     {{"CloseDoublePrompt", &GameplayScreenForegroundView::CloseDoublePrompt}}, &ReactiveViewBase::type);
 

@@ -95,7 +95,7 @@ std::string MatchResultPopupView::Reason() const {
         {Disconnected, "Your opponent was away for too long", "You were away for too long"},
         {MoveTimeOut, "Your opponent's time ran out", "Your time ran out"},
         {MatchTimeOut, "Your opponent's time ran out", "Your time ran out"},
-        {HackerInSetTurn, "Your opponent broke the rules", "The server didn't accept your move"},
+        {HackerInSetTurn, "Your opponent broke the rules", "Your last move didn't count"},
         {DeclineDoubleOffer, "Your opponent declined the double", "You declined the double"},
         {OpponentLeave, "Your opponent left the match", "You left the match"},
     };

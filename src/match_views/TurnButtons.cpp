@@ -4,7 +4,6 @@
 #include "contexts/Ftue.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Timers.h"
-#include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -74,21 +73,24 @@ public:
 
     DataGroup<GameplayEntity, WaitForStepAccepted> Waiting{*this, &DoneButtonView::Update,
                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<TimersEntity, TimeLeft> Left{
+        *this, &DoneButtonView::ShowTimeLeft, ecs::GroupEvent::Added, [](const TimersEntity& timer) {
+            return timer.hasTimerType() && timer.timerType().Value == TimerName::TurnAutoComplete;
+        }};
 
 private:
     void Update() {
-        const bool isShown = Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue());
-        _doneButton->SetActive(isShown);
-        engine::CancelTween(_tween);
-        const auto waitingTime = static_cast<float>(MatchTimes::DoneButtonAutoCompleteDelay.totalSeconds());
-        if (isShown)
-            _tween = engine::StartTween(object(),
-                                        {{waitingTime, [this](float share) { _outline->fillAmount = 1 - share; }}});
+        _doneButton->SetActive(Waiting && !C().gameplay().isAutoPlaying() && !IsGuided(C().ftue()));
+        _outline->fillAmount = 1;
+    }
+
+    void ShowTimeLeft() {
+        _outline->fillAmount =
+            static_cast<float>(Left->Value.totalSeconds() / MatchTimes::DoneButtonAutoCompleteDelay.totalSeconds());
     }
 
     engine::Ref<engine::SceneObject> _doneButton;
     engine::Ref<engine::Image> _outline;
-    int _tween = 0;
 };
 
 const engine::ComponentClass DoneButtonView::type = engine::Describe<DoneButtonView>(

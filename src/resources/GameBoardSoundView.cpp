@@ -4,6 +4,7 @@
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Tween.h"
+#include "engine/audio/SoundClip.h"
 #include "engine/scene/Fields.h"
 #include "resources/ISoundManager.h"
 
@@ -36,6 +37,14 @@ void Play(Contexts& contexts, const std::string& sound) {
     contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect);
 }
 
+/// What may be heard from the first wave of checkers on.
+void PrepareSounds(const Ground& ground) {
+    for (const std::string& dice : ground.diceSounds) engine::SoundClip::Prepare(dice);
+    engine::SoundClip::Prepare(ground.checkerSound);
+    for (const char* name : {"captured_player", "captured_opponent", "move_checker_out"})
+        engine::SoundClip::Prepare(name);
+}
+
 void PlayDice(Contexts& contexts) {
     static std::minstd_rand random;
     const std::vector<std::string>& sounds = GroundOf(contexts.gameplay()).diceSounds;
@@ -50,6 +59,9 @@ public:
 private:
     void ViewEnable() override {
         constexpr auto whileEnabled = ObserveFlags::DisposeOnDisable;
+        SubscribeEntityWithComponents(
+            GameplayMatcher::LevelInfo(), [](GameplayEntity&) { PrepareSounds(GroundOf(C().gameplay())); },
+            whileEnabled);
         SubscribeEntityWithComponents(
             GameplayMatcher::ShowDiceDrop(), [](GameplayEntity&) { PlayDice(C()); }, whileEnabled);
         SubscribeEntityWithComponents(

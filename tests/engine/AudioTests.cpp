@@ -130,6 +130,7 @@ TEST_F(AudioTests, VolumesAndGroupsAreHeard) {
     setenv("SDL_DISKAUDIODELAY", "1", 1);
     AudioMixer& mixer = AudioMixer::current();
 
+    float beginning = 0;
     const auto peak = [&](const std::function<void()>& play) {
         mixer.Open();
         play();
@@ -138,16 +139,20 @@ TEST_F(AudioTests, VolumesAndGroupsAreHeard) {
         mixer.Close();
         const std::string bytes = *ReadFile(file);
         float highest = 0;
+        std::size_t silence = 0;
         for (std::size_t i = 0; i + 4 <= bytes.size(); i += 4) {
             float sample;
             std::memcpy(&sample, bytes.data() + i, 4);
             highest = std::max(highest, std::abs(sample));
+            if (highest < .001f) silence = i;
+            if (i < silence + 2 * sizeof(float) * Rate / 200) beginning = highest;
         }
         return highest;
     };
     source.clip = Clip();
     source.group = AudioGroup::Music;
     EXPECT_NEAR(peak([&] { source.Play(); }), .5, .03);
+    EXPECT_GT(beginning, .4) << "a knock would lose its first moment";
     mixer.SetVolume("MusicVolume", -6.02f);
     EXPECT_NEAR(peak([&] { source.Play(); }), .25, .02);
     source.volume = .5f;

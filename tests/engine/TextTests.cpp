@@ -73,11 +73,18 @@ TEST(TextTests, WordsAreWrittenAsSentences) {
         {"US$5 OR 1.5M", "US$5 or 1.5M"},
         {"USE FACEBOOK\n PROGRESS", "Use Facebook\n progress"},
         {"Marlow has a VIP table", "Marlow has a VIP table"},
+        {"Get a FREE bonus. FREE!", "Get a free bonus. Free!"},
         {"ÜBER ΨΑΡΙ", "Über ψαρι"},
         {"K", "K"},
         {"", ""},
     };
     for (const auto& [text, sentence] : cases) EXPECT_EQ(AsSentence(text), sentence);
+}
+
+TEST(TextTests, NamesFromEverywhereCanBeRead) {
+    // Letters that no font has are drawn as boxes, which are much narrower.
+    for (const char* name : {"山田太郎", "さくらこ", "김민수양"})
+        EXPECT_GT(TextLayout(RichText::Plain(name), Body()).size().x, 3.4f * Body().size) << name;
 }
 
 TEST(TextTests, ALabelShrinksThenWrapsThenIsCut) {

@@ -17,7 +17,11 @@ namespace {
 
 class PlayingVoice : public AudioVoice {
 public:
-    explicit PlayingVoice(SoundClipPtr clip) : _clip(std::move(clip)), _decoder(SoundDecoder::Open(_clip->file())) {}
+    /// A knock is loud from its first moment.
+    PlayingVoice(SoundClipPtr clip, float first)
+        : _clip(std::move(clip)), _decoder(SoundDecoder::Open(_clip->file())), _loudness(first) {
+        loudness = first;
+    }
 
     /// Adds so many pairs of left and right; returns false when it is over.
     bool AddTo(float* samples, int count, int rate) {
@@ -60,7 +64,7 @@ private:
     float _before[2] = {}, _after[2] = {};
     /// How far it is from the one to the other.
     double _between = 1;
-    float _loudness = 0;
+    float _loudness;
 };
 
 }  // namespace
@@ -121,9 +125,9 @@ void AudioMixer::Close() {
     _device.reset();
 }
 
-std::shared_ptr<AudioVoice> AudioMixer::Start(const SoundClipPtr& clip, bool loop) const {
+std::shared_ptr<AudioVoice> AudioMixer::Start(const SoundClipPtr& clip, bool loop, float loudness) const {
     if (!_device) return nullptr;
-    auto voice = std::make_shared<PlayingVoice>(clip);
+    auto voice = std::make_shared<PlayingVoice>(clip, loudness);
     voice->isLooping = loop;
     const std::lock_guard lock(_device->mutex);
     return _device->started.emplace_back(std::move(voice));

@@ -31,7 +31,7 @@ private:
     ~AudioMixer();
 
     /// A sound that can be heard; null in silence.
-    std::shared_ptr<struct AudioVoice> Start(const SoundClipPtr& clip, bool loop) const;
+    std::shared_ptr<struct AudioVoice> Start(const SoundClipPtr& clip, bool loop, float loudness) const;
 
     std::map<std::string, float> _volumes{{"MasterVolume", 0}, {"MusicVolume", 0}, {"SEVolume", 0}};
     std::unique_ptr<Device> _device;

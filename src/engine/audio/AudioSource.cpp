@@ -90,9 +90,10 @@ bool AudioSource::Advance(Sound& sound) const {
     const bool isLooping = !sound.isOnce && loop;
     if (sound.place >= sound.clip->length() - 1e-6 && !isLooping) return false;
 
-    if (sound.place >= 0 && !sound.voice) sound.voice = AudioMixer::current().Start(sound.clip, isLooping);
+    const float loudness = mute ? 0 : Loudness(group, volume);
+    if (sound.place >= 0 && !sound.voice) sound.voice = AudioMixer::current().Start(sound.clip, isLooping, loudness);
     if (sound.voice) {
-        sound.voice->loudness = mute ? 0 : Loudness(group, volume);
+        sound.voice->loudness = loudness;
         sound.voice->pitch = sound.pitch;
         sound.voice->isLooping = isLooping;
     }

@@ -54,6 +54,8 @@ SoundClipPtr SoundClip::Find(const std::string& name) {
     return found == PackedSounds().end() ? nullptr : found->second.Next(name);
 }
 
+void SoundClip::Prepare(const std::string&) {}
+
 void SoundClip::AddFolder(const std::string& folder) {
     const auto list = ReadFile(folder + "/index.tsv");
     if (!list) return LogError("There are no sounds in " + folder + '.');

@@ -26,6 +26,8 @@ public:
 
     /// A packed sound by its name. Of several variants it is any but the last one. Null when there is none.
     static SoundClipPtr Find(const std::string& name);
+    /// Browsers fetch it now, with all its variants, so that it isn't late when it is played first.
+    static void Prepare(const std::string& name);
     /// Reads the list of a folder of packed sounds; later lists win.
     static void AddFolder(const std::string& folder);
 

@@ -185,8 +185,10 @@ const TexturePlace& Renderer::Place(const Texture& texture) {
         place->halvings = halvings;
         if (texture.isTarget())
             PlaceTarget(texture.width(), texture.height(), *place);
+        else if (const Picture& picture = texture.picture(); texture._file)
+            PlacePicture(std::move(*texture._picture), *place);  // it can be read again
         else
-            PlacePicture(texture.picture(), *place);
+            PlacePicture(picture, *place);
         place->pages = _pages;
         if (texture._place) _pages->replaced.push_back(texture._place);
         texture._place = place;
@@ -219,10 +221,12 @@ void Renderer::PlaceTarget(int width, int height, TexturePlace& place) {
     place.scale = {1, -1};
 }
 
-void Renderer::PlacePicture(const Picture& whole, TexturePlace& place) {
-    Picture half;
-    for (int i = 0; i < place.halvings; ++i) half = Halved(i == 0 ? whole : half);
-    const Picture& picture = place.halvings > 0 ? half : whole;
+void Renderer::PlacePicture(Picture picture, TexturePlace& place) {
+    const Vector2 whole(picture.width, picture.height);
+    for (int i = 0; i < place.halvings; ++i) picture = Halved(picture);
+    // Half of an odd width was rounded up.
+    const float share = 1.f / static_cast<float>(1 << place.halvings);
+    const Vector2 used(whole.x * share / picture.width, whole.y * share / picture.height);
     if (std::max(picture.width, picture.height) <= LargestShared) {
         PlaceInPages(picture, place);
     } else {
@@ -230,11 +234,9 @@ void Renderer::PlacePicture(const Picture& whole, TexturePlace& place) {
         _pages->LeaveRoom(place.pixels);
         place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
         place.texture = &place.own;
-        Upload(RedFirst(picture), 0, 0, 0);
+        Upload(RedFirst(std::move(picture)), 0, 0, 0);
     }
-    // Half of an odd width was rounded up.
-    const float share = 1.f / static_cast<float>(1 << place.halvings);
-    place.scale = place.scale * Vector2(whole.width * share / picture.width, whole.height * share / picture.height);
+    place.scale = place.scale * used;
 }
 
 void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {

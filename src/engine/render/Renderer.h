@@ -85,7 +85,7 @@ private:
     static bool IsPlaced(const Texture& texture);
     const TexturePlace& Place(const Texture& texture);
     void PlaceTarget(int width, int height, TexturePlace& place);
-    void PlacePicture(const Picture& whole, TexturePlace& place);
+    void PlacePicture(Picture picture, TexturePlace& place);
     void PlaceInPages(const Picture& picture, TexturePlace& place);
     int HalvingsOf(const Texture& texture) const;
     void Bind(const std::shared_ptr<Texture>& target);

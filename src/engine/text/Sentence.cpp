@@ -40,7 +40,11 @@ std::u32string Calm(std::u32string_view word, std::u32string_view before) {
     return hasFigures || EndsInCents(before) ? std::u32string(word) : small;
 }
 
+/// "FREE" in a text that is quiet otherwise; "VIP" is short for something.
+bool IsLoud(std::u32string_view word) { return word.size() > 3 && std::ranges::none_of(word, IsSmall); }
+
 std::u32string CalmAll(std::u32string_view text) {
+    const bool isAllLoud = std::ranges::none_of(text, IsSmall);
     std::u32string calm;
     bool isStart = true;
     while (calm.size() < text.size()) {
@@ -51,8 +55,10 @@ std::u32string CalmAll(std::u32string_view text) {
             calm += rest[0];
             continue;
         }
-        std::u32string word = Calm(rest.substr(0, length), calm);
-        if (isStart) word[0] = ToUpper(word[0]);
+        std::u32string word(rest.substr(0, length));
+        const bool isLoud = isAllLoud || IsLoud(word);
+        if (isLoud) word = Calm(word, calm);
+        if (calm.empty() || (isLoud && isStart)) word[0] = ToUpper(word[0]);
         isStart = false;
         calm += word;
     }
@@ -62,13 +68,7 @@ std::u32string CalmAll(std::u32string_view text) {
 }  // namespace
 
 std::string AsSentence(std::string_view text) {
-    std::u32string characters = ToCharacters(text);
-    if (std::ranges::none_of(characters, IsSmall)) {
-        characters = CalmAll(characters);
-    } else {
-        characters[0] = ToUpper(characters[0]);
-    }
-    const std::string sentence = ToUtf8(characters);
+    const std::string sentence = ToUtf8(CalmAll(ToCharacters(text)));
     return sentence.size() == text.size() ? sentence : std::string(text);
 }
 

@@ -5,8 +5,9 @@
 
 namespace engine {
 
-/// "DOUBLE 2 BET" -> "Double 2 bet", "use" -> "Use": words that shout or whisper are written like all others. Whatever
-/// has small letters keeps its capitals, and only begins with one. No letter changes its place.
+/// "DOUBLE 2 BET" -> "Double 2 bet", "use" -> "Use": words that shout or whisper are written like all others. A text
+/// with small letters begins with a capital and keeps those that it has, but for long words that shout. No letter
+/// changes its place.
 std::string AsSentence(std::string_view text);
 
 }  // namespace engine

@@ -24,7 +24,8 @@ static std::map<std::string, std::string> picturePaths;
 
 void UseTextPictures(std::map<std::string, std::string> paths) { picturePaths = std::move(paths); }
 
-/// Emoji are pictures of one size, to be scaled like letters. Arabic letters are small for their size.
+/// Emoji are pictures of one size, to be scaled like letters. Chinese, Japanese and Korean have one weight, and bold
+/// ones are made from it.
 constexpr const char* FontRules = R"(
 <alias binding="same"><family>emoji</family><prefer><family>Noto Color Emoji</family></prefer></alias>
 <match target="font">
@@ -36,6 +37,11 @@ constexpr const char* FontRules = R"(
     <name>pixelsizefixupfactor</name><double>0</double><double>0</double><name>pixelsizefixupfactor</name>
   </matrix></times></edit>
   <edit name="size" mode="assign"><divide><name>size</name><name>pixelsizefixupfactor</name></divide></edit>
+</match>
+<match target="font">
+  <test name="family"><string>WenQuanYi Micro Hei</string></test>
+  <test name="weight" target="pattern" compare="more_eq"><const>bold</const></test>
+  <edit name="embolden" mode="assign"><bool>true</bool></edit>
 </match>
 </fontconfig>)";
 
@@ -80,8 +86,9 @@ static const PangoFontDescription* Font(TextFont font, int weight) {
     if (!found) {
         found = pango_font_description_new();
         pango_font_description_set_family_static(
-            found, font == TextFont::Display ? "Vollkorn,Noto Naskh Arabic,Noto Serif Hebrew,Noto Sans,Noto Color Emoji"
-                                             : "Lato,Noto Sans Arabic,Noto Sans Hebrew,Noto Sans,Noto Color Emoji");
+            found, font == TextFont::Display
+                       ? "Vollkorn,Noto Naskh Arabic,Noto Serif Hebrew,Noto Sans,WenQuanYi Micro Hei,Noto Color Emoji"
+                       : "Lato,Noto Sans Arabic,Noto Sans Hebrew,Noto Sans,WenQuanYi Micro Hei,Noto Color Emoji");
         pango_font_description_set_weight(found, static_cast<PangoWeight>(weight));
     }
     return found;

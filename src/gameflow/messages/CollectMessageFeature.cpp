@@ -126,7 +126,7 @@ static void ShowNextReward(Contexts& contexts) {
 static void Report(Contexts& contexts, const CollectRewardComponent& reward) {
     const auto onFailure = [&contexts](std::exception_ptr failure) {
         engine::LogFailure(failure);
-        ShowInfoBubble(contexts.popup(), "The server didn't answer. Your reward is kept for you.");
+        ShowInfoBubble(contexts.popup(), "No answer came. Your reward is kept for you.");
     };
     if (reward.RewardType == ItemType::Coins) HoldWallet(contexts.gameInfo(), WalletHolder::CollectReward);
     ItemCollectedRequest request;

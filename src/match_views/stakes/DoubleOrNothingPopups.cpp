@@ -85,7 +85,7 @@ private:
         const std::int64_t stake = gameplay.doubleOrNothingBet().Coins;
         const bool isWin = gameplay.doubleOrNothingResult().IsWin;
         _title->text(isWin ? "You won!" : "You lost!");
-        _words->text(isWin ? "It's all yours:" : "It goes to the house:");
+        _words->text(isWin ? "It's all yours:" : "It goes to the dealer:");
         _coins->CountTo(isWin ? stake : -stake, 0);
         if (isWin) _coins->CountTo(2 * stake, counting);
         _playAgain->SetActive(isWin);
@@ -127,7 +127,7 @@ static void GiveUp(Contexts& contexts) {
     ShowWaiting(contexts.popup(), false);
     ReturnToLobby(contexts.gameFlow());
     contexts.gameInfo().isCoinsUpdate(true);
-    ShowInfoModalPopup(contexts.popup(), "The house didn't answer. Your purse shows what is yours.", "No throw", "OK");
+    ShowInfoModalPopup(contexts.popup(), "No answer came. Your purse shows what is yours.", "No throw", "OK");
 }
 
 static void Throw(Contexts& contexts) {

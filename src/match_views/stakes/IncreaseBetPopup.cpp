@@ -123,7 +123,7 @@ void IncreaseBetLocationView::UpdatedLocation() {
     _name->text(board.Name);
     _bet->text(ToPriceFormat(board.Bet));
     _time->text(Format("{0} sec", board.TimeForMove.totalSeconds()));
-    _doubles->text(Format("× {0}", GetDoublesAmount(board.Bet, board.MaxBet)));
+    _doubles->text(Format("X{0}", GetDoublesAmount(board.Bet, board.MaxBet)));
     for (const auto& table : _tables) table->sprite(engine::Sprite::Find("boards/" + PlaceOf(board) + "-small"));
     // Until the server's picture has come.
     ShowPicture(engine::Sprite::Find("places/" + PlaceOf(board) + "-card"));

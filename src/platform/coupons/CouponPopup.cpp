@@ -78,7 +78,7 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     const auto onFailure = [&contexts](std::exception_ptr) {
         ShowWaiting(contexts.popup(), false);
         ClosePopup(contexts.popup(), PopupAlias::Coupon);
-        ShowInfoBubble(contexts.popup(), "The server didn't answer. Your coupon is still good.");
+        ShowInfoBubble(contexts.popup(), "No answer came. Your coupon is still good.");
     };
     ShowWaiting(contexts.popup(), true);
     CouponCollectRequest request;

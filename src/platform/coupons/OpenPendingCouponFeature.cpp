@@ -58,7 +58,7 @@ static void Issue(Contexts& contexts, const std::string& id, std::function<void(
     const auto failed = [&contexts, onFailure = std::move(onFailure)](std::exception_ptr) {
         logger.Warning("OpenCouponSystem.Execute: request completed with error");
         ShowWaiting(contexts.popup(), false);
-        ShowInfoBubble(contexts.popup(), "The server didn't answer. Your coupon is still good.");
+        ShowInfoBubble(contexts.popup(), "No answer came. Your coupon is still good.");
         onFailure();
     };
     logger.Info("OpenCouponSystem.Execute: {0}", id);

@@ -50,7 +50,7 @@ private:
     void UpdatedQuestsMultiplier() {
         _panel->SetActive(bool{QuestsMultiplier});
         if (!QuestsMultiplier) return;
-        _multiplier->text(Format("Quests ×{0}", QuestsMultiplier->Value));
+        _multiplier->text(Format("Quests X{0}", QuestsMultiplier->Value));
         _countdown->CountTo(QuestsMultiplier->End);
     }
 

@@ -11,7 +11,7 @@
 extern "C" {
 void OpenSound();
 void CloseSound();
-void StartVoice(int number, const char* key, const char* file, int size, bool isLooping);
+void StartVoice(int number, const char* key, const char* file, int size, bool isLooping, float loudness);
 void ChangeVoice(int number, float loudness, float pitch, bool isLooping);
 void StopVoice(int number);
 }
@@ -66,14 +66,14 @@ void AudioMixer::Close() {
     _device.reset();
 }
 
-std::shared_ptr<AudioVoice> AudioMixer::Start(const SoundClipPtr& clip, bool loop) const {
+std::shared_ptr<AudioVoice> AudioMixer::Start(const SoundClipPtr& clip, bool loop, float loudness) const {
     if (!_device) return nullptr;
     auto voice = std::make_shared<AudioVoice>();
     voice->isLooping = loop;
     const std::string& file = clip->file();
     const bool isHere = file.starts_with("OggS");
     StartVoice(++_device->last, isHere ? clip->name().c_str() : file.c_str(), file.c_str(),
-               isHere ? static_cast<int>(file.size()) : 0, loop);
+               isHere ? static_cast<int>(file.size()) : 0, loop, loudness);
     _device->playing.push_back({_device->last, voice});
     return voice;
 }

@@ -19,9 +19,9 @@ addToLibrary({
   },
 
   // The file is an address, or bytes if it has a size. What was decoded once is kept by the key.
-  StartVoice__deps: ['$sound'],
-  StartVoice(number, key, file, size, isLooping) {
-    const { context, voices, buffers } = sound;
+  $findSound__deps: ['$sound'],
+  $findSound(key, file, size) {
+    const { context, buffers } = sound;
     const name = UTF8ToString(key);
     if (!buffers.has(name)) {
       const bytes = size ? Promise.resolve(HEAPU8.slice(file, file + size).buffer)
@@ -31,16 +31,27 @@ addToLibrary({
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
       buffers.get(name).catch(error => err(`The sound ${name} can't be played: ${error.message}`));
     }
-    const voice = { gain: new GainNode(context, { gain: 0 }), pitch: 1, isLooping };
+    return buffers.get(name);
+  },
+
+  PrepareSound__deps: ['$sound', '$findSound'],
+  PrepareSound(address) {
+    if (sound.context) findSound(address, address, 0);
+  },
+
+  StartVoice__deps: ['$sound', '$findSound'],
+  StartVoice(number, key, file, size, isLooping, loudness) {
+    const { context, voices } = sound;
+    const voice = { gain: new GainNode(context, { gain: loudness }), pitch: 1, isLooping };
     voice.gain.connect(context.destination);
     voices.set(number, voice);
     const start = context.currentTime;
-    buffers.get(name).then(buffer => {
+    findSound(key, file, size).then(buffer => {
       if (!voices.has(number)) return;
       voice.source = new AudioBufferSourceNode(context, { buffer, loop: voice.isLooping, playbackRate: voice.pitch });
       voice.source.connect(voice.gain);
-      // One that had to be fetched joins in where it would be by now.
-      const missed = context.currentTime - start;
+      // One that had to be fetched joins in where it would be by now. A knock without its beginning is none.
+      const late = context.currentTime - start, missed = late < 0.05 ? 0 : late;
       voice.source.start(0, voice.isLooping ? missed % buffer.duration : Math.min(missed, buffer.duration));
     }, () => {});
   },

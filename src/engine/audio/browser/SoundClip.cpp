@@ -11,6 +11,8 @@
 #include "engine/scene/Fields.h"
 #include "engine/text/ReadNumber.h"
 
+extern "C" void PrepareSound(const char* address);
+
 namespace engine {
 namespace {
 
@@ -48,6 +50,12 @@ SoundClip::SoundClip(std::string name, std::string file)
 SoundClipPtr SoundClip::Find(const std::string& name) {
     const auto found = PackedSounds().find(name);
     return found == PackedSounds().end() ? nullptr : found->second.Next();
+}
+
+void SoundClip::Prepare(const std::string& name) {
+    const auto found = PackedSounds().find(name);
+    if (found == PackedSounds().end()) return;
+    for (const SoundClipPtr& variant : found->second.variants) PrepareSound(variant->file().c_str());
 }
 
 void SoundClip::AddFolder(const std::string& folder) {

@@ -205,8 +205,10 @@ void Cut(Line& line, float width) {
         Piece& last = line.pieces.back();
         const float room = width - last.x;
         while (!last.text.empty() && last.look.WidthOf(last.text + Dots) > room) {
-            do last.text.pop_back();
-            while (!last.text.empty() && (last.text.back() & 0xC0) == 0x80);
+            std::size_t end = last.text.size();
+            do --end;
+            while (end > 0 && (last.text[end] & 0xC0) == 0x80);
+            last.text.resize(end);
         }
         if (!last.text.empty() || line.pieces.size() == 1) {
             while (last.text.ends_with(' ')) last.text.pop_back();

@@ -32,7 +32,7 @@ private:
         TellPlayer(C().popup(),
                    {.ButtonText = "Leave",
                     .BodyText = "The portal can't be reached just now.\nYour pickaxes are safe.",
-                    .TitleText = "Back for a while"},
+                    .TitleText = "Not just now"},
                    leave);
     }
 
