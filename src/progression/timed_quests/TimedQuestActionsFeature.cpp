@@ -36,8 +36,13 @@ static void Collect(Contexts& contexts, const std::string& key) {
         else
             quests.CreateEntity().isRequestTQUpdate(true);
     };
-    const auto onAnswer = [end](const Request<TimedQuestCollectRequest>& answered) {
-        end(!answered.isRefused() && answered.Response.Success ? &answered.Response : nullptr);
+    const auto onAnswer = [end, key](const Request<TimedQuestCollectRequest>& answered) {
+        const bool isPaid = !answered.isRefused() && answered.Response.Success;
+        if (answered.isRefused())
+            Log().Error("Timed quest collect Error: {0}, Code: {1}", answered.Status.Status, answered.Status.Code);
+        else if (!isPaid)
+            Log().Error("Timed quest collect with questId: {0} failed!", key);
+        end(isPaid ? &answered.Response : nullptr);
     };
     HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
     contexts.dI()
@@ -56,6 +61,7 @@ static void TellPlay(Contexts& contexts, const CardComponent& quest, const std::
 static void Play(Contexts& contexts, const QuestsEntity& card) {
     const GameInfoEntity* board = FindQuestBoard(contexts, card);
     if (!board) {
+        Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
         ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
         return Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
     }
