@@ -61,7 +61,6 @@ static void TellPlay(Contexts& contexts, const CardComponent& quest, const std::
 static void Play(Contexts& contexts, const QuestsEntity& card) {
     const GameInfoEntity* board = FindQuestBoard(contexts, card);
     if (!board) {
-        Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
         ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
         return Log().Error("Player doesn't have suitable board for quest key: {0}", card.card().Key);
     }
