@@ -3,6 +3,7 @@
 #include "app/BuildSettings.h"
 #include "backend/records/Json.h"
 #include "backend/requests/FunnelRequest.h"
+#include "resources/Downloads.h"
 #include "util/Guid.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
@@ -32,7 +33,9 @@ void AnonymousAnalyticsService::SendAnonymousBi(const std::string& type, const s
                .headers = {{"Content-Type", "application/json"}},
                .body = WriteRequestBody(event),
                .timeout = 3})([](const std::string&) {},
-                              [](std::exception_ptr) { logger.Warning("An event could not be delivered."); })
+                              [](std::exception_ptr failure) {
+                                  logger.Warning("[AnonymousAnalytics] Request error: {0}", WhatOf(failure));
+                              })
         .Forget();
 }
 

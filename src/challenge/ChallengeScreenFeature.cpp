@@ -67,9 +67,13 @@ static void Open(Contexts& contexts, ChallengeScreenState state) {
 
 /// They are there when the player looks into a gift.
 static void LoadPrizes(Contexts& contexts, const BenchmarkComponent& step) {
-    for (const auto& prize : step.Prizes)
-        if (prize.PrizeType != BenchmarkPrizeItemType::Coins && !prize.PrizeUrl.empty())
-            contexts.dI().spriteLoader()->LoadFromUrl(prize.PrizeUrl, {}).SwallowError()([](const auto&) {}).Forget();
+    for (const auto& prize : step.Prizes) {
+        if (prize.PrizeType == BenchmarkPrizeItemType::Coins || prize.PrizeUrl.empty()) continue;
+        const auto onFailure = [url = prize.PrizeUrl](std::exception_ptr) {
+            Log().Warning("Benchmark resource image was not downloaded. Url: {0}", url);
+        };
+        contexts.dI().spriteLoader()->LoadFromUrl(prize.PrizeUrl, {})([](const auto&) {}, onFailure).Forget();
+    }
 }
 
 /// Leads to the road of the challenge, from wherever isTryOpenChallengeScreen is raised, once its art is there.

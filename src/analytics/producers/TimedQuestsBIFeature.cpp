@@ -4,6 +4,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Quests.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -34,7 +35,9 @@ static const char* CollectPlace(Contexts& contexts) {
 
 static bool HasCard(const Moment& moment) {
     const bool isThere = FindQuestCard(moment.contexts.quests(), moment.touch->ViewId);
-    if (!isThere) Log().Warning("TimedQuest with key {0} not found!", moment.touch->ViewId);
+    if (!isThere)
+        Log().Warning("[SendQuestCollectButtonClickBIEventSystem]: TimedQuest with key {0} not found!",
+                      moment.touch->ViewId);
     return isThere;
 }
 
@@ -80,8 +83,9 @@ void TimedQuestsBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(events, contexts, "quest_info",
               {{Clicked(TimedQuestsInfoPopupViewName, TimedQuestsInfoPopupView::CloseInfoButton), "click", "got_it",
                 DescribeInfo}});
+    // Its page opens later in this frame.
     OnGameState(events, "SendTimedQuestsScreenOpenBIEventSystem", contexts, GameState::TimedQuests,
-                [&] { ReportScreen(contexts); });
+                [&] { engine::Stage::current().After(0, [&] { ReportScreen(contexts); }).Forget(); });
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "diagnostics/TransformTracker.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
@@ -80,6 +81,7 @@ private:
         const bool areCoins = prize.PrizeType == BenchmarkPrizeItemType::Coins;
         const std::string title = prize.PrizeTitle.empty() ? "Empty prize title" : prize.PrizeTitle;
         // Of coins there is one picture for all.
+        _prizeImage->standIn(engine::Sprite::Find(areCoins ? "coins/5" : "gifts/present"));
         _prizeImage->Show(areCoins ? "" : prize.PrizeUrl);
         _prizesTitleText->text(areCoins ? ToBalanceFormat(prize.PrizeAmount) : title);
         _prizesAmountParent->SetActive(!areCoins);
@@ -104,18 +106,20 @@ private:
         C().dI().soundManager()->PlayOnce(SoundsEnum::CollectItem, SoundGroup::SoundEffect);
         const engine::SceneObject* bag = _bag->TrackedObject();
         if (!bag || !bag->activeInHierarchy()) return;
-        constexpr float flight = .8f, endScale = .3f;
+        constexpr float flight = 1, shrinking = .25f, endScale = .2f;
         _bag->RecalculatePosition();
         ShowBubble(C().popup(), BubbleAlias::VirtualItem);
         _item->sprite(_prizeImage->object().GetComponent<engine::Image>()->sprite());
         _item->object().SetActive(true);
         const engine::Vector3 start = _item->transform().position(), way = _bag->transform().position() - start;
+        // In a curve, and smaller only when it is almost there.
         const auto move = [this, start, way](float share) {
-            const float scale = 1 + (endScale - 1) * share;
-            _item->transform().position(start + way * share);
+            const float scale = engine::Lerp(1.f, endScale, std::max(0.f, 1 - (1 - share) * flight / shrinking));
+            const float aside = engine::Eased(engine::Ease::OutBack, share);
+            _item->transform().position(start + engine::Vector3{way.x * aside, way.y * share, way.z * share});
             _item->transform().localScale({scale, scale, 1});
         };
-        engine::StartTween(_item->object(), {{flight, move, engine::Ease::InOut}}, [this, move] {
+        engine::StartTween(_item->object(), {{flight, move}}, [this, move] {
             _item->object().SetActive(false);
             move(0);
             CloseBubble(C().popup(), BubbleAlias::VirtualItem);

@@ -76,7 +76,7 @@ void ChallengeScrollItemView::UpdatedIcon() {
 void ChallengeScrollItemView::UpdateProgress() {
     const float progress = Download ? Download->Value : 0;
     _progress->value(progress);
-    _downloadPercentage->text(Format("{0}%", std::lround(100 * progress)));
+    _downloadPercentage->text(Format("{0}%", std::lrint(100 * progress)));
     _progress->object().SetActive(StartLevel && StartLevel->BenchmarkId == _benchmark.Id && progress > 0 &&
                                   progress < 1);
 }

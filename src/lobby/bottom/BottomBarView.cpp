@@ -110,7 +110,10 @@ void OpenQuests(Contexts& contexts) {
 
 void ShowVideo(AdsContext& ads) {
     const PlacementComponent* placement = LobbyPlacement(ads);
-    if (!placement) return Log().Error("[Ads] Placement with type Lobby(1) not found!");
+    if (!placement)
+        return Log().Error(
+            "[Ads]HandleBottomBarViewInputSystem.OnAdsVideoButtonPointerClick: Placement with type Lobby(1) not "
+            "found!");
     ads.CreateEntity().AddShowRewardedVideo(placement->PlacementName);
     ads.isShowLobbyAdsButton(false);
 }

@@ -128,22 +128,25 @@ private:
         return visible;
     }
 
-    /// One heap after the other; all are there after this time and the delay. `from` tells where each one goes.
+    enum class Turn { Together, FirstToLast, LastToFirst };
+
+    /// The heaps go one after the other, or together, in this time after the delay; the goal tells where each one goes.
     template <class TGoal>
-    void Move(float seconds, float delay, bool isInTurn, TGoal goal) {
+    void Move(float seconds, float delay, Turn turn, TGoal goal) {
         constexpr float share = .2f;
         const std::vector<ChipStackView*> stacks = VisibleStacks();
         const auto count = static_cast<int>(stacks.size());
+        const float pause = count > 1 ? share * seconds / static_cast<float>(count - 1) : 0;
         for (int i = 0; i < count; ++i) {
-            const float wait = isInTurn && count > 1 ? share * seconds / static_cast<float>(count - 1) : 0;
+            const int before = turn == Turn::Together ? 0 : turn == Turn::FirstToLast ? i : count - i;
             const Vector3 to = goal(*stacks[i], i, count);
-            Glide(stacks[i]->transform(), to, (1 - share) * seconds, delay + wait * static_cast<float>(i));
+            Glide(stacks[i]->transform(), to, (1 - share) * seconds, delay + pause * static_cast<float>(before));
         }
     }
 
     /// To the middle of the table, side by side.
     void Deal() {
-        Move(.9f, 0, true, [this](const ChipStackView&, int i, int count) {
+        Move(.9f, 0, Turn::FirstToLast, [this](const ChipStackView&, int i, int count) {
             engine::SceneObject& places = count % 2 ? *_oddPlaces : *_evenPlaces;
             return PlaceOf(*places.Child(i + (places.childCount() - count) / 2));
         });
@@ -157,11 +160,11 @@ private:
         const float middle = (stacks[(stacks.size() - 1) / 2]->transform().localPosition().x +
                               stacks[stacks.size() / 2]->transform().localPosition().x) /
                              2;
-        Move(.6f, .05f, false, [&](ChipStackView& stack, int i, int) {
+        Move(.6f, .05f, Turn::Together, [&](ChipStackView& stack, int i, int) {
             stack.ShowShadow(i == 0);
             return Vector3(middle, std::exchange(height, height + stack.Height()));
         });
-        co_await engine::Seconds(.65);
+        co_await engine::Seconds(.4);
         for (ChipStackView* stack : stacks)
             engine::StartTween(
                 stack->object(),
@@ -173,7 +176,7 @@ private:
     }
 
     void MoveAside() {
-        Move(.6f, .05f, false, [this](const ChipStackView& stack, int, int) {
+        Move(.6f, .25f, Turn::Together, [this](const ChipStackView& stack, int, int) {
             return Vector3(PlaceOf(*_doubleSpot).x, stack.transform().localPosition().y);
         });
     }
@@ -184,16 +187,16 @@ private:
         if (result == Result::Win || result == Result::Blackjack) {
             if (_isHouse) {
                 C().dI().soundManager()->PlayOnce(GetSoundName(GameSoundKey::Chips), SoundGroup::SoundEffect);
-                Move(1, 0, true, [this](const ChipStackView& stack, int, int) {
+                Move(1, 0, Turn::FirstToLast, [this](const ChipStackView& stack, int, int) {
                     return stack.transform().localPosition() + Vector3(0, PlaceOf(*_paySpot).y);
                 });
             }
             co_await engine::Seconds(1);
-            Move(1, 0, true, [this](const ChipStackView&, int, int) { return PlaceOf(*_bankSpot); });
+            Move(1, 0, Turn::LastToFirst, [this](const ChipStackView&, int, int) { return PlaceOf(*_bankSpot); });
         } else if (result == Result::Tie) {
-            Move(.6f, .8f, true, [](const ChipStackView& stack, int, int) { return stack.start(); });
+            Move(.6f, .8f, Turn::LastToFirst, [](const ChipStackView& stack, int, int) { return stack.start(); });
         } else if (!_isHouse) {
-            Move(1, .8f, true, [this](const ChipStackView& stack, int, int) {
+            Move(1, .8f, Turn::LastToFirst, [this](const ChipStackView& stack, int, int) {
                 return Vector3(stack.transform().localPosition().x, PlaceOf(*_loseSpot).y);
             });
         }

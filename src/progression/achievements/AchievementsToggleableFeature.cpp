@@ -36,18 +36,20 @@ static void ForgetLadder(AchievementsContext& achievements) {
     if (achievements.hasCurrentScore()) achievements.RemoveCurrentScore();
 }
 
-static bool IsWhole(const AchievementResponse& ladder) {
+static bool HasPlaceOfPlayer(const AchievementResponse& ladder) {
     return ladder.LevelId > 0 &&
-           std::ranges::count(ladder.Benchmarks, ladder.CurrentBenchmarkId, &AchievementBenchmark::Id) > 0 &&
-           std::ranges::all_of(ladder.Benchmarks,
-                               [](const AchievementBenchmark& stage) { return stage.Prize && stage.Trigger; });
+           std::ranges::count(ladder.Benchmarks, ladder.CurrentBenchmarkId, &AchievementBenchmark::Id) > 0;
 }
+
+static bool IsWhole(const AchievementBenchmark& stage) { return stage.Prize && stage.Trigger; }
 
 /// The board's id comes last: views wait for it.
 static void ShowLadder(AchievementsContext& achievements, const AchievementResponse& ladder) {
-    if (!IsWhole(ladder))
+    if (!HasPlaceOfPlayer(ladder))
         return Log().Warning("Response data is wrong! LevelId: {0}, CurrentBenchmarkId: {1}", ladder.LevelId,
                              ladder.CurrentBenchmarkId);
+    if (!std::ranges::all_of(ladder.Benchmarks, IsWhole))
+        return Log().Error("Benchmark or some of its properties (prize/trigger) are null");
     ForgetLadder(achievements);
     for (const AchievementBenchmark& stage : ladder.Benchmarks) {
         const AchievementEventBenchmarkPrizeItem& prize = *stage.Prize;
@@ -76,17 +78,25 @@ static void LadderFeature(ecs::Feature& ladder, Contexts& contexts) {
                   int id = 0;
                   std::from_chars(chosenBoard.data(), chosenBoard.data() + chosenBoard.size(), id);
                   if (!entity.startLevel().IsAchievements || !id) return;
-                  Ask(contexts, GetAchievementRequest{id}, [&, board = chosenBoard](const AchievementResponse& answer) {
-                      if (board == chosenBoard) ShowLadder(achievements, answer);
+                  AskAndWait(contexts, GetAchievementRequest{id}, [&, id, board = chosenBoard](const auto& answer) {
+                      if (!answer)
+                          Log().Warning(
+                              "Error during making GetAchievementRequest({0}). No data will be retrieved. "
+                              "This is expected behaviour",
+                              id);
+                      else if (board == chosenBoard)
+                          ShowLadder(achievements, *answer);
                   });
               });
 }
 
 static void AskForIndicators(Contexts& contexts, const std::string& board) {
-    Ask(contexts, GetAchievementIndicatorsRequest{board},
-        [&contexts, board](const GetAchievementIndicatorsResponseData& answer) {
-            UpdatePodium(contexts.achievements(), board, answer.PodiumIndication);
-        });
+    AskAndWait(contexts, GetAchievementIndicatorsRequest{board}, [&contexts, board](const auto& answer) {
+        if (answer)
+            UpdatePodium(contexts.achievements(), board, answer->PodiumIndication);
+        else
+            Log().Warning("Error during making GetAchievementIndicatorsRequest for level {0}. ", board);
+    });
 }
 
 /// Of the same kind a board keeps one.
@@ -113,9 +123,9 @@ static void Count(AchievementsContext& achievements, const AchievementsScoreProg
 
 static void ShowScore(Contexts& contexts) {
     const AchievementsScoreProgressComponent* score = FirstScore(contexts.achievements());
-    if (!score || score->CurrentValue <= 0 || !GetStage(contexts.achievements(), score->BenchmarkId) ||
-        IsNotIn(contexts.gameFlow(), GameState::Gameplay))
-        return;
+    if (!score || score->CurrentValue <= 0 || IsNotIn(contexts.gameFlow(), GameState::Gameplay)) return;
+    if (!GetStage(contexts.achievements(), score->BenchmarkId))
+        return Log().Error("Benchmark with id {0} not found!", score->BenchmarkId);
     if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::AchievementProgress)) popup->Put(*score);
 }
 

@@ -20,6 +20,7 @@
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "progression/quests/ClassicQuests.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -50,6 +51,7 @@ void PlayQuest(Contexts& contexts, std::string_view key) {
     if (!quest) return;
     const GameInfoEntity* board = FindBoard(contexts, quest->questInfo());
     if (!board) {
+        Log().Error("Player doesn't have suitable board for quest id: {0}", key);
         ShowInfoBubble(contexts.popup(), "Sorry, You don't have suitable board yet.");
         return;
     }
@@ -70,7 +72,9 @@ void CollectQuest(Contexts& contexts, std::string_view key) {
             return UpdateQuests(contexts, true);
         }
         ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
-        if (!isPaid) ShowFailureBubble(contexts.popup());
+        if (isPaid) return;
+        Log().Warning("Wrong attempt to make Collect with quest id: {0}", key);
+        ShowFailureBubble(contexts.popup());
     };
     const auto onAnswer = [end](const Request<QuestCollectRequest>& answered) {
         end(!answered.isRefused() && answered.Response.Status == "ok");
@@ -92,10 +96,11 @@ void ReplaceQuest(Contexts& contexts, std::string_view key) {
     KeepQuests(contexts);
     AskAndWait(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
                [&, key = std::string(key)](const std::shared_ptr<ReplaceQuestData>& answer) {
-                   if (answer && answer->Success && answer->Result)
-                       TakeQuests(contexts, *answer->Result, key);
-                   else
-                       ShowFailureBubble(contexts.popup());
+                   if (answer && answer->Success && answer->Result) return TakeQuests(contexts, *answer->Result, key);
+                   Log().Warning(answer ? "Wrong attempt to make ReplaceQuestRequest with quest key {0}"
+                                        : "Error happened during making ReplaceQuestRequest with quest key {0}",
+                                 key);
+                   ShowFailureBubble(contexts.popup());
                });
 }
 
@@ -114,6 +119,7 @@ void QuestReplaceFeature(ecs::Feature& replace, Contexts& contexts) {
         isAsking = false;
         if (!player.hasReplaceQuestPressed()) return;
         if (!answer || answer->Status != "ok") {
+            Log().Warning("Wrong attempt to make CanQuestReplaceSystem");
             KeepQuests(contexts);
             return ShowFailureBubble(contexts.popup());
         }

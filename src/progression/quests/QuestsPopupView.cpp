@@ -19,6 +19,7 @@
 #include "progression/quests/QuestBarView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "util/Logger.h"
 
 namespace game {
 namespace {
@@ -167,8 +168,9 @@ void EndUnlocking(Contexts& contexts, bool areSeen) {
 
 void BuyQuests(Contexts& contexts) {
     const ConfigSignature* config = FindConfig(contexts.gameInfo());
-    if (config && config->QuestsPopupConfig && !IsPurchasing(contexts))
-        Buy(contexts, QuestsUnlockRequest(contexts, *config->QuestsPopupConfig), true);
+    if (!config || !config->QuestsPopupConfig)
+        return Log().Error("HandleQuestLockedViewInputSystem.OnBuyButtonPointerClick no popup config");
+    if (!IsPurchasing(contexts)) Buy(contexts, QuestsUnlockRequest(contexts, *config->QuestsPopupConfig), true);
 }
 
 const ViewInput popupInput(ViewsLookup::QuestsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

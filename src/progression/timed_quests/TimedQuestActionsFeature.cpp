@@ -36,8 +36,13 @@ static void Collect(Contexts& contexts, const std::string& key) {
         else
             quests.CreateEntity().isRequestTQUpdate(true);
     };
-    const auto onAnswer = [end](const Request<TimedQuestCollectRequest>& answered) {
-        end(!answered.isRefused() && answered.Response.Success ? &answered.Response : nullptr);
+    const auto onAnswer = [end, key](const Request<TimedQuestCollectRequest>& answered) {
+        const bool isPaid = !answered.isRefused() && answered.Response.Success;
+        if (answered.isRefused())
+            Log().Error("Timed quest collect Error: {0}, Code: {1}", answered.Status.Status, answered.Status.Code);
+        else if (!isPaid)
+            Log().Error("Timed quest collect with questId: {0} failed!", key);
+        end(isPaid ? &answered.Response : nullptr);
     };
     HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
     contexts.dI()

@@ -3,6 +3,7 @@
 #include "backend/records/TimedQuestScreenData.h"
 #include "backend/requests/GetTimedQuestsRequest.h"
 #include "backend/requests/SetTimedQuestAcknowledgedRequest.h"
+#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Quests.h"
@@ -11,6 +12,9 @@
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 #include "progression/timed_quests/TimedQuests.h"
+#include "resources/Downloads.h"
+#include "resources/IResourceLoader.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -51,6 +55,14 @@ static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
     });
 }
 
+/// They are there when the player opens the screen.
+static void LoadIcon(Contexts& contexts, const std::string& url) {
+    const auto onFailure = [url](std::exception_ptr) {
+        Log().Error("Failed to load quest card icon with url {0}.", url);
+    };
+    contexts.dI().spriteLoader()->LoadFromUrl(url, {})([](const auto&) {}, onFailure).Forget();
+}
+
 static void LockFeature(ecs::Feature& lock, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
     const auto update = [&] {
@@ -67,7 +79,13 @@ static void LockFeature(ecs::Feature& lock, Contexts& contexts) {
 static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
     const auto tell = [&](TimedQuestSection section, QuestAcknowledgeType type) {
-        Tell(contexts, SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}});
+        const auto onFailure = [](std::exception_ptr failure) {
+            Log().Error("$[TQ] TimedQuestsAcknowledgeRequest wasn't sent! Error message: {0} !", WhatOf(failure));
+        };
+        contexts.dI()
+            .requestManager()
+            ->Send(SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}})([](const auto&) {}, onFailure)
+            .Forget();
     };
 
     // Also what comes into the open section at midnight.
@@ -89,6 +107,9 @@ static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
 /// Fetched with the configuration, when a section begins anew and when a quest is done.
 void TimedQuestDataFeature(ecs::Feature& features, Contexts& contexts) {
     AddFeatures(features, contexts, {AskAgainFeature, LockFeature, AcknowledgeFeature});
+    features.On("TQLoadIconsSystem", contexts.quests(), {QuestsMatcher::Card()}, [&](const QuestsEntity& card) {
+        if (!card.card().IconUrl.empty()) LoadIcon(contexts, card.card().IconUrl);
+    });
 }
 
 }  // namespace game

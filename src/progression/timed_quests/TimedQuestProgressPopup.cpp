@@ -1,6 +1,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Quests.h"
 #include "engine/scene/Fields.h"
+#include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "progression/QuestProgressStrip.h"
 #include "progression/timed_quests/TimedQuests.h"
@@ -15,11 +16,15 @@ public:
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        PopupView::PopupUpdated(request, popup);
-        if (!request.Show || !popup.hasProgressAction()) return;
         const ProgressActionComponent& progress = popup.progressAction();
         const QuestsEntity* quest = FindQuestCard(C().quests(), progress.QuestKey);
-        if (!quest) return;
+        // It has waited for a popup in which the quest was collected, or for the next day.
+        if (request.Show && !quest) {
+            ClosePopup(C().popup(), GetPopupAlias(), *this);
+            return;
+        }
+        PopupView::PopupUpdated(request, popup);
+        if (!request.Show) return;
         const CardComponent& card = quest->card();
         _daily->SetActive(card.Type == TimedQuestSection::Daily);
         _weekly->SetActive(card.Type == TimedQuestSection::Weekly);
