@@ -32,6 +32,14 @@ TEST_F(CounterTest, RollsToItsValueInASecond) {
     EXPECT_EQ(TextAfter(5), "2500000000");
 }
 
+TEST_F(CounterTest, BeginsWhereItWasPutBeforeItCouldBeSeen) {
+    object.SetActive(false);
+    counter.CountTo(500, 0);
+    counter.CountTo(1000, 1);
+    object.SetActive(true);
+    EXPECT_EQ(TextAfter(5), "750");
+}
+
 TEST_F(CounterTest, StartsOnceItCanBeSeen) {
     object.SetActive(false);
     counter.SetNewValue(100);
