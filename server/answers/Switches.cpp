@@ -126,17 +126,21 @@ constexpr Switch switches[] = {
     {"partners", false},
 };
 
+static const Switch& Find(const std::string& feature) {
+    const auto found = std::ranges::find(switches, feature, &Switch::feature);
+    if (found == std::end(switches))
+        throw std::runtime_error("There is no feature '" + feature + "' in server/answers/Switches.cpp.");
+    return *found;
+}
+
 bool IsOn(const PracticeServer& server, const std::string& feature) {
     const auto changed = server.switches.find(feature);
-    if (changed != server.switches.end()) return changed->second;
-    const auto found = std::ranges::find(switches, feature, &Switch::feature);
-    return found != std::end(switches) && found->isOn;
+    return changed != server.switches.end() ? changed->second : Find(feature).isOn;
 }
 
 static const Command change("switch luckyheist on", "shows or hides a feature, from the next start of the game on",
                             [](PracticeServer& server, const Command::Words& words) {
-                                if (!std::ranges::count(switches, words.at(0), &Switch::feature))
-                                    throw std::runtime_error("There is no feature '" + words[0] + "'.");
+                                Find(words.at(0));
                                 server.switches[words[0]] = words.at(1) == "on";
                             });
 

@@ -6,10 +6,10 @@
 #include "app/TimerName.h"
 #include "backend/LocationType.h"
 #include "contexts/GameInfo.h"
+#include "events/EventRequest.h"
 #include "gameflow/ExtraModule.h"
 #include "gameflow/FeaturedQueueStepAlias.h"
 #include "gameflow/GameState.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupAlias.h"
 #include "util/Logger.h"
@@ -54,15 +54,16 @@ void StartEventTimer(Contexts& contexts, TimerName type, std::int64_t secondsLef
 
 /// Puts what a match brings on the boards that the server names.
 template <class TInfo, class TRequest>
-void MarkBoardsWith(Contexts& contexts) {
-    Ask(contexts, TRequest(), [&contexts](const typename TRequest::Answer& answer) {
-        for (const auto& location : answer.Locations) {
+void MarkBoardsWith(Contexts& contexts, const EventRequestFaults& faults, const char* unknownBoard) {
+    AskForEvent(contexts, TRequest(), faults, [&contexts, unknownBoard](const auto& answer) {
+        if (!answer) return;
+        for (const auto& location : answer->Locations) {
             const bool isOfChallenge = location.LocationType == LocationType::Challenge;
             const std::string& index = isOfChallenge ? location.AlternateLocationId : location.LocationId;
             if (GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), index))
                 board->Put(TInfo{location.Multiplier, location.ItemsPerMatch});
             else
-                Log().Error("There is no board '{0}' for an event", index);
+                Log().Error(unknownBoard, location.LocationId);
         }
     });
 }

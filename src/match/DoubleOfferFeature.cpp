@@ -5,13 +5,13 @@
 #include "contexts/Backend.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "popups/PopupRequests.h"
-#include "util/Logger.h"
 
 namespace game {
 
@@ -22,7 +22,7 @@ static void KeepAnswer(Contexts& contexts, bool hasAccepted) {
 
 static void ShowAnswer(PopupContext& popups) {
     const auto answers = popups.GetGroup(PopupMatcher::DoubleOfferPopupStatus()).entities();
-    if (answers.size() == 0) return Log().Error("DoubleOfferTimer closed, but has no status");
+    if (answers.size() == 0) return;
     const bool hasAccepted = answers[0].doubleOfferPopupStatus().OpponentAccepted;
     answers[0].Destroy();
     if (!IsShowingNowOrPending(popups, PopupAlias::DoubleOfferAcceptResponse) &&
@@ -78,12 +78,14 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
 
     doubleOffer.On("DoubleOfferResponseHandleSystem", backend, {BackendMatcher::OnDoubleinfoResponse()},
                    [&](const BackendEntity& event) {
-                       if (!gameplay.hasDoubleInfo() || gameplay.doubleInfo().Status == DoubleStatus::Successful)
-                           return;
+                       if (!gameplay.hasDoubleInfo()) return;
+                       const DoubleStatus status = gameplay.doubleInfo().Status;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
-                       if (gameplay.doubleInfo().Status == DoubleStatus::Requested) KeepAnswer(contexts, true);
-                       ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
+                       // Whoever comes back to a match only hears how the cube lies.
+                       if (status == DoubleStatus::Successful) return;
+                       if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
+                       ClosePopup(popups, PopupAlias::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.
                        const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
                        if (owner == GameplayPlayerType::Opponent && (!isTakenUp || IsOpponentsTurn(gameplay)))
@@ -94,10 +96,12 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        if (MatchIs(gameplay, MatchStatus::Started) && IsOpponentsTurn(gameplay))
                            TakeOffer(contexts, event.onDoubleOfferReceived().CanBeaver);
                    });
-    doubleOffer.On("DoubleOfferEndGameSystem", backend, {BackendMatcher::MatchEnded()}, [&] {
+    doubleOffer.On("DoubleOfferEndGameSystem", backend, {BackendMatcher::MatchEnded()}, [&](const BackendEntity& end) {
         ClosePopup(popups, PopupAlias::DoubleOffer);
         ClosePopup(popups, PopupAlias::DoubleOfferTimer);
-        if (gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Requested)
+        // Nobody has refused in a match that is called off.
+        if (end.matchEnded().WinnerId && gameplay.hasDoubleInfo() &&
+            gameplay.doubleInfo().Status == DoubleStatus::Requested)
             KeepAnswer(contexts, false);
     });
     doubleOffer.On("DoubleOfferEndOnTurnStartSystem", gameplay, {GameplayMatcher::TurnStart()},
@@ -131,6 +135,8 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
     doubleOffer.On("DoubleOfferCalculatePossibleBetSystem", gameplay,
                    {GameplayMatcher::LevelInfo(), GameplayMatcher::DoubleInfo()}, calculate);
     doubleOffer.On("DoubleOfferCalculatePossibleBetSystem", contexts.playerData(), {PlayerDataMatcher::Wallet()},
+                   calculate);
+    doubleOffer.On("DoubleOfferCalculatePossibleBetSystem", contexts.opponentData(), {OpponentDataMatcher::Wallet()},
                    calculate);
 }
 

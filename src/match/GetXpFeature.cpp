@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/Signatures.h"
@@ -63,8 +65,12 @@ void GetXpFeature(ecs::Feature& getXp, Contexts& contexts) {
              [&] { Award(contexts, "NoMoves"); });
     getXp.On("GetXpForDoubleRequestSystem", gameplay, {GameplayMatcher::DoubleInfo()},
              awardDouble(GameplayPlayerType::None, "OfferDouble_x"));
+    // Whoever comes back to a match hears of the cube again.
+    auto& wasAsked = getXp.Keep<bool>();
     getXp.On("GetXpForDoubleAcceptSystem", gameplay, {GameplayMatcher::DoubleInfo()},
-             awardDouble(GameplayPlayerType::Player, "AcceptDouble_x"));
+             [&, award = awardDouble(GameplayPlayerType::Player, "AcceptDouble_x")](const GameplayEntity& cube) {
+                 if (std::exchange(wasAsked, cube.doubleInfo().Status == DoubleStatus::Recieved)) award(cube);
+             });
     getXp.Add(XpProgressFeature, contexts);
 }
 

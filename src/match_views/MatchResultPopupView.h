@@ -43,6 +43,8 @@ public:
         *this, &MatchResultPopupView::Refresh, ecs::GroupEvent::Added,
         [this](const PopupEntity& popup) { return popup.popupRequest().Alias == GetPopupAlias(); }};
     DataGroup<GameplayEntity, EndMatchFlowComponent> EndMatchFlow{*this, &MatchResultPopupView::Refresh};
+    DataGroup<GameplayEntity, LevelExpiredComponent> LevelExpired{*this, &MatchResultPopupView::Refresh,
+                                                                  ecs::GroupEvent::AddedOrRemoved};
     DataGroup<BreakTheBoardEntity, BoardIdComponent> BoardId{*this, &MatchResultPopupView::Refresh,
                                                              ecs::GroupEvent::AddedOrRemoved};
     DataGroup<GameFlowEntity, PlayAgainInitiatedComponent> PlayAgainInitiated{*this, &MatchResultPopupView::Refresh,

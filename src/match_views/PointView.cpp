@@ -29,7 +29,8 @@ std::optional<int> PointOf(const std::string& viewId) {
 constexpr TimeSpan LongestTap = TimeSpan{250};
 
 bool IsMyMove(GameplayContext& gameplay) {
-    return gameplay.isDiceDropped() && IsMoveBy(gameplay, GameplayPlayerType::Player) && GetLastActionEntity(gameplay);
+    return gameplay.isDiceDropped() && !gameplay.isAutoPlaying() && IsMoveBy(gameplay, GameplayPlayerType::Player) &&
+           GetLastActionEntity(gameplay);
 }
 
 const std::vector<Pass>& PassesOf(GameplayContext& gameplay) {
@@ -174,7 +175,7 @@ const ViewInput input(ViewsLookup::PointViewName, [](Contexts& contexts, HandleV
         on.On(event, ViewsLookup::PointView::Point, [&contexts, action](const InputEventComponent& touch) {
             const std::optional<int> point = PointOf(touch.ViewId);
             if (!point) return Log().Error("Can't parse point index, viewID : {0}", touch.ViewId);
-            if (!contexts.gameplay().isAutoPlaying()) action(contexts, *point);
+            action(contexts, *point);
         });
     };
     handle(InputEventType::PointerEnter,

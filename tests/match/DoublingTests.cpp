@@ -33,6 +33,10 @@ protected:
 TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
     Start();
     EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 140) << "the opponent has no more";
+    OpponentProfile(contexts.opponentData()).ReplaceWallet(30);
+    Step();
+    EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 130);
+    OpponentProfile(contexts.opponentData()).ReplaceWallet(40);
     AllowDouble(true);
     Turn(Me);
     OfferDouble(contexts);
@@ -67,6 +71,23 @@ TEST_F(DoublingTests, TheAnswerIsHeardThoughTheMatchHasBeenTakenUpAnew) {
         Start();
         EXPECT_EQ(answers.count(), told) << "an old answer is no news";
     }
+}
+
+TEST_F(DoublingTests, WhoeverComesBackHearsHowTheCubeLies) {
+    contexts.gameInfo().CreateEntity().AddUserXpRule("9", "AcceptDouble_x2", 10);
+    Start(CheckerColor::Black);
+    const auto experience = contexts.popup().GetGroup(PopupMatcher::XpMessageInfo());
+    Respond(1, 140, GameplayPlayerType::Player);
+    EXPECT_EQ(CurrentBet(gameplay), 140);
+    EXPECT_EQ(experience.count(), 0);
+    EXPECT_THAT(Calls(), IsEmpty()) << "nobody has answered";
+
+    Turn(Bot);
+    CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
+    Turn(Me);
+    AnswerDouble(contexts, DoubleState::Accept);
+    Respond(1, 140, GameplayPlayerType::Player);
+    EXPECT_EQ(experience.count(), 1);
 }
 
 TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
@@ -131,6 +152,17 @@ TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
     EXPECT_TRUE(IsIn(gameplay, EndMatchState::Init));
     GetPopupEntity(contexts.popup(), PopupAlias::DoubleOfferDeclineResponse)->isPopupShowing(true);
     Step(25);
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+}
+
+TEST_F(DoublingTests, NobodyHasRefusedInAMatchThatIsCalledOff) {
+    Start();
+    Turn(Me);
+    OfferDouble(contexts);
+    Step();
+    contexts.backend().CreateEntity().Put(MatchEndedComponent{.EndReason = EndGameReason::GameClosed});
+    Step();
+    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
     EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
 }
 

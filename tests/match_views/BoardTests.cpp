@@ -148,6 +148,16 @@ TEST_F(BoardTests, ADraggedCheckerStaysWhereItMayAndComesBackFromElsewhere) {
     EXPECT_EQ(Shown(), GetBoard(gameplay));
 }
 
+TEST_F(BoardTests, TheHandIsFollowedWhileCheckersPlayByThemselves) {
+    Start();
+    Roll(3, 1);
+    Run(20);
+    Touch(InputEventType::PointerEnter, 16);
+    gameplay.isAutoPlaying(true);
+    Touch(InputEventType::PointerExit, 16);
+    EXPECT_FALSE(gameplay.pointHover().IsHover) << "or only that checker is lit in the next turn";
+}
+
 TEST_F(BoardTests, AHeldCheckerAsksForItsDie) {
     Start();
     Roll(3, 1);

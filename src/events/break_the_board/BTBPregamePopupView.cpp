@@ -96,7 +96,7 @@ public:
 
     void UpdateInfo(const TriggerInfo& info) {
         _triggerName->text(info.trigger.TriggerTitle);
-        _triggerPoints->text(Format("+{0}", info.trigger.TriggerPoints));
+        _triggerPoints->text(std::to_string(info.trigger.TriggerPoints));
         _token->Show(info.token);
     }
 

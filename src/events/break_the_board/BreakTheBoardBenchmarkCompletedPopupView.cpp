@@ -36,7 +36,7 @@ private:
         const BtbBenchmarkComponent* stage = GetStage(C().breakTheBoard(), completed.BenchmarkId);
         if (!stage) return Log().Error("PopupUpdated: no such benchmark {0}", completed.BenchmarkId);
         const bool isBroken = completed.Status == BreakTheBoardStatus::BreakTheBoard;
-        _title->text(isBroken ? "BOARD IS BROKEN" : Format("{0} COMPLETED", stage->StageTitle));
+        _title->text(isBroken ? "BOARD IS BROKEN" : Format("{0} completed", stage->StageTitle));
         const bool areCoins = stage->Prize && stage->Prize->PrizeType == EventBenchmarkPrizeItemType::Coins;
         _prize->SetActive(areCoins);
         if (areCoins) _coins->text(ToBalanceFormat(stage->Prize->PrizeAmount));

@@ -96,19 +96,27 @@ static void PromotionDataFeature(ecs::Feature& data, Contexts& contexts) {
 /// The server names the stage that was reached; the one before it is completed. Of a broken board it names the last.
 static const BtbBenchmarkComponent* CompletedStage(BreakTheBoardContext& promotion,
                                                    const ScoreProgressComponent& gain) {
+    const auto missing = [](const char* key, const auto& value) {
+        Log().Error(
+            "BreakTheBoardUpdateBenchmarkCompleteSystem.UpdateBreakTheBoardScore benchmark with {0} {1} not "
+            "found!",
+            key, value);
+        return nullptr;
+    };
     const BtbBenchmarkComponent* reached = GetStage(promotion, gain.BenchmarkId);
-    if (!reached || gain.Status == BreakTheBoardStatus::BreakTheBoard) return reached;
+    if (!reached) return missing("id", gain.BenchmarkId);
+    if (gain.Status == BreakTheBoardStatus::BreakTheBoard) return reached;
     for (const BtbBenchmarkComponent* stage : Stages(promotion))
         if (stage->Order + 1 == reached->Order) return stage;
-    return nullptr;
+    return missing("order", reached->Order - 1);
 }
 
 /// After the match the bar says it well enough.
 static void AnnounceStage(Contexts& contexts, const ScoreProgressComponent& gain) {
     if (gain.Status != BreakTheBoardStatus::LevelUp && gain.Status != BreakTheBoardStatus::BreakTheBoard) return;
     const BtbBenchmarkComponent* stage = CompletedStage(contexts.breakTheBoard(), gain);
-    if (!stage) return Log().Error("No stage is completed by reaching {0}", gain.BenchmarkId);
-    if (IsNotIn(contexts.gameFlow(), GameState::Gameplay) || !MatchIs(contexts.gameplay(), MatchStatus::Started))
+    if (!stage || IsNotIn(contexts.gameFlow(), GameState::Gameplay) ||
+        !MatchIs(contexts.gameplay(), MatchStatus::Started))
         return;
     PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BtbBenchmarkCompleted);
     if (!popup) return;

@@ -47,6 +47,7 @@ public:
         if (std::exchange(_id, checker.Id) != checker.Id) HideArrow();
         ViewId = std::to_string(_id);
         ShowChecker(*_iconImage, _id);
+        ShowChecker(*_borderImage, _id, "-border");
         _nameText->text(checker.Name);
         _starsCountText->text(std::to_string(checker.Stars));
         Select(_id == info.SelectedId);
@@ -89,7 +90,7 @@ private:
 
     int _id = 0;
     bool _isSelected = false;
-    ImageRef _iconImage, _arrow;
+    ImageRef _iconImage, _borderImage, _arrow;
     TextRef _nameText, _starsCountText;
     engine::Ref<engine::Transform> _arrowPlace;
 };
@@ -202,6 +203,7 @@ private:
 const engine::ComponentClass CheckerItemView::type =
     engine::Describe<CheckerItemView>("CheckerItemView",
                                       {{"icon", &CheckerItemView::_iconImage},
+                                       {"border", &CheckerItemView::_borderImage},
                                        {"checker-name", &CheckerItemView::_nameText},
                                        {"stars", &CheckerItemView::_starsCountText},
                                        {"arrow", &CheckerItemView::_arrow},

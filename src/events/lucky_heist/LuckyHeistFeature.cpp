@@ -30,7 +30,9 @@ static void Update(Contexts& contexts) {
     if (!IsLuckyHeistFeatureOn(contexts.gameInfo())) return;
     GetLuckyHeistConfigRequest request;
     request.Ack = true;
-    AskAndWait(contexts, std::move(request), [&](std::shared_ptr<LuckyHeistResponse> answer) {
+    const EventRequestFaults faults{"GetLuckyHeistConfig error with message: the server refuses it",
+                                    "GetLuckyHeistConfig error with message: "};
+    AskForEvent(contexts, std::move(request), faults, [&](std::shared_ptr<LuckyHeistResponse> answer) {
         const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID && IsValid(*answer);
         if (hasEvent) {
             contexts.heist().ReplaceConfigResponse(answer);
@@ -45,6 +47,13 @@ static std::optional<int> LevelToUnlock(Contexts& contexts) {
     return heist.hasConfigResponse() ? std::optional(heist.configResponse().Value->UnlockedLevel) : std::nullopt;
 }
 
+static void MarkBoards(Contexts& contexts) {
+    MarkBoardsWith<HeistInfoComponent, LuckyHeistGetLocationsRequest>(
+        contexts,
+        {"Wrong attempt to get LuckyHeistGetLocationsRequest!", "LuckyHeistGetLocationsRequest error with message: "},
+        "UpdateLuckyHeistLocationsInfoSystem: location with id: {0} not found with message: there is no such board");
+}
+
 static const EventGame heist{
     .Name = "Heist",
     .Module = ExtraModule::LuckyHeist,
@@ -56,7 +65,7 @@ static const EventGame heist{
     .LevelToUnlock = LevelToUnlock,
     .MakeAvailable = [](Contexts& contexts,
                         bool isAvailable) { contexts.heist().isFeatureAvailableForUser(isAvailable); },
-    .MarkBoards = MarkBoardsWith<HeistInfoComponent, LuckyHeistGetLocationsRequest>,
+    .MarkBoards = MarkBoards,
 };
 
 float ShareOfDynamites(const LuckyHeistResponse& heist) {

@@ -49,7 +49,9 @@ static void Update(Contexts& contexts) {
     if (!IsTreasurePortalOn(contexts.gameInfo())) return;
     GetTreasurePortalConfigRequest request;
     request.Ack = true;
-    AskAndWait(contexts, std::move(request), [&](std::shared_ptr<treasureportal::TreasurePortalResponse> answer) {
+    const EventRequestFaults faults{"GetTreasurePortalConfig error with message: the server refuses it",
+                                    "GetTreasurePortalConfig error with message: "};
+    AskForEvent(contexts, std::move(request), faults, [&](const auto& answer) {
         const bool hasEvent = answer && answer->Configuration && answer->Configuration->Id;
         if (hasEvent)
             TakeOver(contexts, answer);
@@ -64,6 +66,14 @@ static std::optional<int> LevelToUnlock(Contexts& contexts) {
     return config ? std::optional(config->levelToUnlock().Value) : std::nullopt;
 }
 
+static void MarkBoards(Contexts& contexts) {
+    MarkBoardsWith<TreasurePortalInfoComponent, TreasurePortalGetLocationsRequest>(
+        contexts,
+        {"Wrong attempt to get TreasurePortalGetLocationsRequest!",
+         "TreasurePortalGetLocationsRequest error with message: "},
+        "TreasurePortalUpdateLocationsSystem: location with id: {0} not found with message: there is no such board");
+}
+
 static const EventGame portal{
     .Name = "TreasurePortal",
     .Module = ExtraModule::TreasurePortal,
@@ -75,7 +85,7 @@ static const EventGame portal{
     .LevelToUnlock = LevelToUnlock,
     .MakeAvailable = [](Contexts& contexts,
                         bool isAvailable) { contexts.treasurePortal().isFeatureAvailableForUser(isAvailable); },
-    .MarkBoards = MarkBoardsWith<TreasurePortalInfoComponent, TreasurePortalGetLocationsRequest>,
+    .MarkBoards = MarkBoards,
 };
 
 void EnterTreasurePortal(Contexts& contexts, ActionSource source) {

@@ -10,12 +10,12 @@
 #include "contexts/Sound.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
-#include "gameflow/OnGameState.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/blackjack/BlackJackBet.h"
 #include "minigames/blackjack/Hands.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "minigames/common/OnConfigNeeded.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
@@ -99,9 +99,10 @@ void BlackJackFeature(ecs::Feature& game, Contexts& contexts) {
     BlackjackContext& table = contexts.blackjack();
     auto& play = game.Keep<MiniGamePlay>(contexts, WalletHolder::Blackjack);
 
-    OnGameState(game, "BlackJackInitSystem", contexts, GameState::Lobby, [&] {
+    OnConfigNeeded(game, "BlackJackInitSystem", contexts, [&] {
         if (table.hasBlackJackConfig()) return;
         Ask(contexts, BlackjackConfigRequest(), [&](const BlackjackConfigData& config) {
+            if (table.hasBlackJackConfig()) return;
             table.Put(BlackJackConfigComponent{.MinBet = config.MinBet,
                                                .MaxBet = config.MaxBet,
                                                .Step = config.Step,

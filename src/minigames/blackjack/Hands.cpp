@@ -1,17 +1,22 @@
 #include "minigames/blackjack/Hands.h"
 
+#include "backend/records/Json.h"
 #include "contexts/Sound.h"
 #include "util/Logger.h"
 
 namespace game {
 
 bool IsWhole(const BlackjackGameStateData& state) {
-    const char* missing = state.Id.empty()                       ? "game state"
-                          : state.Dealer.Cards.empty()           ? "dealer"
-                          : state.Player.RightHand.Cards.empty() ? "player"
-                                                                 : nullptr;
-    if (missing) Logger("BlackJack").Error("BlackJack '{0}' data is null", missing);
-    return !missing;
+    const Logger logger("BlackJack");
+    if (state.Id.empty())
+        logger.Error("BlackJack 'game state' data is null");
+    else if (state.Dealer.Cards.empty())
+        logger.Error("BlackJack 'dealer' data is null");
+    else if (state.Player.RightHand.Cards.empty())
+        logger.Error("BlackJack 'player' data or its hands are null.\nData: {0}", WriteJson(state));
+    else
+        return true;
+    return false;
 }
 
 Result ResultToShow(const ShowResultComponent& shown) {

@@ -10,6 +10,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/casino/CasinoBets.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -62,7 +63,9 @@ void BlackjackCasinoBetFeature(ecs::Feature& bets, Contexts& contexts) {
             table.Put(BetAt(table.blackJackLocationNewBet().NewBetPercentage, table.blackJackBet()));
     });
     bets.On("BlackjackCasinoSetChipsStepSystem", table, {BlackjackCasinoMatcher::BlackJackBet()}, [&] {
-        const int step = ChipsStepOf(table.blackJackBet());
+        const BlackJackBetComponent& bet = table.blackJackBet();
+        if (bet.BetMax <= bet.BetMin) Log().Warning("MaxBet or delta can`t equal zero.]");
+        const int step = ChipsStepOf(bet);
         if (!table.hasChipsBetStep() || table.chipsBetStep().BetStep != step) table.ReplaceChipsBetStep(step);
     });
 }

@@ -53,13 +53,13 @@ static LevelInfoComponent Board(Contexts& contexts) {
 static void SitDown(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     BlackjackCasinoContext& table = contexts.blackjackCasino();
-    const GameInfoEntity* board =
-        gameFlow.hasStartLevel() ? GetLevelInfo(contexts.gameInfo(), gameFlow.startLevel().LevelKey) : nullptr;
-    if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
-    if (!board || !board->hasBjLevelInfoCalculatedBet()) {
-        Logger("BlackjackCasino").Warning("There is no such table, or it has no limits");
-        return;
-    }
+    if (!gameFlow.hasStartLevel()) return;
+    const std::string key = gameFlow.startLevel().LevelKey;
+    gameFlow.RemoveStartLevel();
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), key);
+    if (!board) return Log().Warning("BlackjackCasinoInitSystem.Execute: no such level info {0}", key);
+    if (!board->hasBjLevelInfoCalculatedBet())
+        return Log().Warning("BlackjackCasinoInitSystem.Execute: no such bet {0}", key);
     const BjLevelInfoCalculatedBetComponent& limits = board->bjLevelInfoCalculatedBet();
     gameFlow.ReplaceGameState(GameState::BlackJack);
     table.Put(BlackJackConfigComponent{.MinBet = limits.MinBet,

@@ -12,10 +12,10 @@
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/CanPay.h"
-#include "gameflow/OnGameState.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "minigames/common/OnConfigNeeded.h"
 #include "minigames/highorlow/HolBet.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -23,7 +23,7 @@
 namespace game {
 
 static void TakeConfig(HighOrLowContext& game, const HolConfig& config) {
-    if (config.Prizes.empty()) return;
+    if (config.Prizes.empty() || game.hasBetsConfig()) return;
     game.Put(BetsConfigComponent{.DefaultBetPercent = config.DefaultBetPercent,
                                  .MinBetPercent = config.MinBetPercent,
                                  .MaxBetPercent = config.MaxBetPercent,
@@ -52,7 +52,7 @@ static int HouseSum(HighOrLowContext& game) { return game.opponentDices().Dice1 
 static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {
     HighOrLowContext& game = contexts.highOrLow();
 
-    OnGameState(bets, "HolLoadConfigSystem", contexts, GameState::Lobby, [&] {
+    OnConfigNeeded(bets, "HolLoadConfigSystem", contexts, [&] {
         if (!game.hasBetsConfig() && IsHolMinigameFeatureOn(contexts.gameInfo()))
             Ask(contexts, LoadHolMiniGameConfigRequest(), [&](const HolConfig& config) { TakeConfig(game, config); });
     });

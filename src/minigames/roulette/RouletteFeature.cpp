@@ -3,10 +3,10 @@
 #include "backend/requests/RoulettePlayRequest.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "gameflow/OnGameState.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "minigames/common/OnConfigNeeded.h"
 #include "minigames/roulette/RouletteBets.h"
 #include "minigames/roulette/RouletteTable.h"
 #include "popups/PopupRequests.h"
@@ -47,7 +47,7 @@ void RouletteFeature(ecs::Feature& game, Contexts& contexts) {
         play.End();
     };
 
-    OnGameState(game, "RouletteInitSystem", contexts, GameState::Lobby, [&] {
+    OnConfigNeeded(game, "RouletteInitSystem", contexts, [&] {
         if (roulette.hasRouletteConfig()) return;
         Ask(contexts, RouletteConfigRequest(), [&](const RouletteConfigData& config) {
             roulette.ReplaceRouletteConfig(config.MinBet, config.MinBetAbs, config.MaxBet, config.DefaultBet,

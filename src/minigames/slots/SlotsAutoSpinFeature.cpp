@@ -59,8 +59,10 @@ constexpr char FreeSpinsBetFormat[] = "{0}_freeSpinsBet", LinesAmountFormat[] = 
 void WinFreeSpins(Contexts& contexts, std::int64_t bet, int lines) {
     SlotsContext& slots = contexts.slots();
     const int left = HasAnyFreeSpins(slots) ? slots.slotsAutoSpinAmount().Amount : 0;
+    const int won = slots.slotsFreeSpinsConfig().Amount;
+    if (won <= 0) return;
     slots.ReplaceFreeSpins(bet, lines);
-    slots.ReplaceSlotsAutoSpinAmount(left + slots.slotsFreeSpinsConfig().Amount);
+    slots.ReplaceSlotsAutoSpinAmount(left + won);
     // The player is told of them first.
     slots.ReplaceSlotsAutoSpinDelay(2 * AutoSpinDelay);
     slots.isSlotsAutoSpin(slots.isSlotsMiniGameActive());

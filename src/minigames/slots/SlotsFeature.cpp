@@ -14,11 +14,11 @@
 #include "contexts/Slots.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
-#include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "minigames/common/OnConfigNeeded.h"
 #include "minigames/slots/Bets.h"
 #include "minigames/slots/Reels.h"
 #include "minigames/slots/Spins.h"
@@ -153,12 +153,11 @@ void SlotsFeature(ecs::Feature& feature, Contexts& contexts) {
     };
 
     AddFeatures(feature, contexts, {SlotsSpinAnimationFeature, SlotsAutoSpinFeature});
-    feature.On("SlotsLoadConfigSystem", gameFlow, {GameFlowMatcher::GameState(), GameFlowMatcher::SwitchMiniGame()},
-               [&] {
-                   if (IsIn(gameFlow, GameState::Lobby) && !slots.hasBetsConfig() &&
-                       IsSlotsMinigameFeatureOn(contexts.gameInfo()) && IsPlayerProfileExist(contexts.playerData()))
-                       LoadConfig(contexts);
-               });
+    OnConfigNeeded(feature, "SlotsLoadConfigSystem", contexts, [&] {
+        if (!slots.hasBetsConfig() && IsSlotsMinigameFeatureOn(contexts.gameInfo()) &&
+            IsPlayerProfileExist(contexts.playerData()))
+            LoadConfig(contexts);
+    });
     feature.On("SlotsSwitchMiniGameSystem", gameFlow, {GameFlowMatcher::SwitchMiniGame()}, [&, leave] {
         if (gameFlow.switchMiniGame().MiniGame == MiniGamesEnum::Slots)
             slots.isSlotsMiniGameActive(true);

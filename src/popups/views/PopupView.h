@@ -16,7 +16,7 @@ struct PopupRequestComponent;
 /// their popup and fill in what it says:
 ///
 ///     void WelcomePopupView::PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) {
-///         _amount->text(ToText(popup.welcomBonusInfo().Amount));
+///         _amount->text(ToBalanceFormat(popup.welcomBonusInfo().Amount));
 ///         PopupView::PopupUpdated(request, popup);
 ///     }
 class PopupView : public ReactiveViewBase, public IAnimatedPopup {

@@ -10,7 +10,7 @@
 #include "contexts/BI.h"
 #include "contexts/Heist.h"
 #include "contexts/Timers.h"
-#include "gameinfo/Ask.h"
+#include "events/EventRequest.h"
 
 namespace game {
 
@@ -31,7 +31,9 @@ std::shared_ptr<const LuckyHeistResponse> LuckyHeistService::GetConfig() {
 }
 
 void LuckyHeistService::SendOpenLevel(Callback<LuckyHeistOpenLevelResponse> callback) {
-    AskAndWait(_contexts, LuckyHeistOpenLevelRequest(), [&contexts = _contexts, callback](const auto& answer) {
+    const EventRequestFaults faults{"[LH] Wrong attempt to make LuckyHeistOpenLevel!",
+                                    "[LH] LuckyHeistOpenLevel error with message: "};
+    AskForEvent(_contexts, LuckyHeistOpenLevelRequest(), faults, [&contexts = _contexts, callback](const auto& answer) {
         HeistContext& heist = contexts.heist();
         if (answer && answer->Success && answer->Configuration && heist.hasConfigResponse())
             heist.ReplaceConfigResponse(With(*heist.configResponse().Value, *answer->Configuration));
@@ -43,7 +45,9 @@ void LuckyHeistService::SendClick(std::vector<LuckyHeistCardState> currentLevelM
                                   Callback<LuckyHeistOpenedCardResponse> callback) {
     LuckyHeistClickBackendRequest request;
     request.CurrentLevelMap = std::move(currentLevelMap);
-    AskAndWait(_contexts, std::move(request), std::move(callback));
+    const EventRequestFaults faults{"[LH] Wrong attempt to make LuckyHeistClickBackendRequest!",
+                                    "[LH] LuckyHeistClickBackendRequest error with message: "};
+    AskForEvent(_contexts, std::move(request), faults, std::move(callback));
 }
 
 void LuckyHeistService::SendBI(const std::string& name, const std::string& type, const std::string& subtype, int amount,

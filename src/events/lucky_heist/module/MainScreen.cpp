@@ -23,6 +23,8 @@ const engine::ComponentClass MainScreen::type =
                                                 {"fuse", &MainScreen::_fuse},
                                                 {"spark", &MainScreen::_spark},
                                                 {"resource", &MainScreen::_resource},
+                                                {"below", &MainScreen::_belowProgress},
+                                                {"complete", &MainScreen::_completeProgress},
                                                 {"not-enough", &MainScreen::_notEnoughDynamiteMessage},
                                                 {"light-again", &MainScreen::_lightAgain},
                                                 {"level", &MainScreen::_levelBubble},
@@ -50,6 +52,7 @@ void MainScreen::ShowWhatIsCollected() {
 
 void MainScreen::ShowResource(float held, float fuse) {
     _resource->text(Format("{0} / {1}", std::lround(held), _config->TargetItemsAmount));
+    _resource->color(std::lround(held) < _config->TargetItemsAmount ? _belowProgress : _completeProgress);
     _fuse->fillAmount = fuse;
     _spark->SetActive(fuse > 0);
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/Math.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/SceneObject.h"
 
@@ -44,6 +45,8 @@ private:
     engine::Ref<engine::ClipPlayer> _door;
     engine::Ref<engine::Image> _fuse;
     engine::Ref<engine::Text> _resource;
+    /// Of its words, before and when there is enough.
+    engine::Color _belowProgress, _completeProgress;
     engine::Ref<engine::SceneObject> _spark, _notEnoughDynamiteMessage, _lightAgain, _levelBubble;
     engine::Ref<CountdownView> _countdownTimer;
     std::vector<engine::SceneObject*> _levelBubbles;

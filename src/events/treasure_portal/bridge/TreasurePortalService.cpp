@@ -10,8 +10,8 @@
 #include "contexts/Timers.h"
 #include "contexts/TreasurePortal.h"
 #include "engine/Log.h"
+#include "events/EventRequest.h"
 #include "events/treasure_portal/TreasurePortal.h"
-#include "gameinfo/Ask.h"
 #include "util/Format.h"
 
 namespace game {
@@ -28,33 +28,27 @@ void TreasurePortalService::Initialize(Callback<TreasurePortalResponse> callback
     callback(std::make_shared<const TreasurePortalResponse>(std::move(response)));
 }
 
-/// Nothing but "ok" is good. Without an event nobody is asked.
-template <class TRequest>
-static void AskPortal(Contexts& contexts, const char* name, TRequest request,
-                      std::function<void(std::shared_ptr<const typename TRequest::Answer>)> use) {
-    if (!TryGetConfig(contexts.treasurePortal())) {
-        engine::LogError(Format("[TP] {0} config not found!", name));
-        return use(nullptr);
-    }
-    const auto onAnswer = [use](const Request<TRequest>& answered) {
-        const bool isGood = answered.Status.Status == "ok";
-        use(isGood ? std::make_shared<const typename TRequest::Answer>(answered.Response) : nullptr);
-    };
-    const auto onFailure = [use](std::exception_ptr failure) {
-        engine::LogFailure(failure);
-        use(nullptr);
-    };
-    contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
+/// Without an event nobody is asked.
+static bool HasEvent(Contexts& contexts, const char* call) {
+    if (TryGetConfig(contexts.treasurePortal())) return true;
+    engine::LogError(Format("[TP] {0} config not found!", call));
+    return false;
 }
 
 void TreasurePortalService::CollectWelcomeBonus(Callback<TreasurePortalCollectWelcomeBonusResponse> callback) {
-    AskPortal(_contexts, "CollectWelcomeBonus", TreasurePortalCollectWelcomeBonusRequest(), std::move(callback));
+    if (!HasEvent(_contexts, "CollectWelcomeBonus")) return callback(nullptr);
+    const EventRequestFaults faults{"[TP] Wrong attempt to make CollectWelcomeBonus!",
+                                    "[TP] CollectWelcomeBonus error with message: ", true};
+    AskForEvent(_contexts, TreasurePortalCollectWelcomeBonusRequest(), faults, std::move(callback));
 }
 
 void TreasurePortalService::ClickTile(const Point& openedPosition, Callback<TreasurePortalClickResponse> callback) {
+    if (!HasEvent(_contexts, "SendClick")) return callback(nullptr);
     TreasurePortalClickBackedRequest request;
     request.OpenedPosition = openedPosition;
-    AskPortal(_contexts, "SendClick", std::move(request), std::move(callback));
+    const EventRequestFaults faults{"[TP] Wrong attempt to make TreasurePortalClickRequest!",
+                                    "[TP] TreasurePortalClickBackedRequest error with message: ", true};
+    AskForEvent(_contexts, std::move(request), faults, std::move(callback));
 }
 
 }  // namespace game

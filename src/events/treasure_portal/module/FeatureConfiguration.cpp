@@ -123,7 +123,9 @@ void FeatureConfiguration::OnWelcomed(const TreasurePortalCollectWelcomeBonusRes
     const int gift = response && response->Success ? response->CollectedItems - resourcesBefore : -1;
     if (gift < 0) {
         ShowWelcomeScreen = false;
-        return engine::LogWarning("Response from collect welcome bonus was unsuccessful.");
+        return engine::LogWarning(response && response->Success
+                                      ? "Response from collect welcome bonus was unsecssesful."
+                                      : "Response from collect welcome bonus was unsuccessful.");
     }
     if (!ShowWelcomeScreen) return ChangeResources(gift);
     _resources += gift;

@@ -10,6 +10,7 @@ const engine::ComponentClass UIView_TextImageTuple::type = engine::Describe<UIVi
     "UIView_TextImageTuple", {{"picture", &UIView_TextImageTuple::_image}, {"text", &UIView_TextImageTuple::_text}});
 
 void UIView_TextImageTuple::Init(engine::SpritePtr picture, std::string text) {
+    _image->enabled(picture != nullptr);
     _image->sprite(std::move(picture));
     _text->text(std::move(text));
 }

@@ -4,6 +4,7 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "engine/Log.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Button.h"
@@ -15,6 +16,7 @@
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticleMagnet.h"
 #include "util/CounterComponent.h"
+#include "util/Format.h"
 #include "util/Numbers.h"
 
 namespace game::treasureportal {
@@ -41,13 +43,24 @@ void UIView_WinModal::Init(const FeatureConfiguration& portal, int level, Counte
     _closedChest->sprite(portal.Chests[level].Closed);
     _openChest->sprite(portal.Chests[level].Open);
     for (const auto& view : _resourceViews) view->object().SetActive(false);
-    for (const Reward& reward : portal.Rewards[level])
-        if (reward.Type == RewardType::Coins)
+    for (const Reward& reward : portal.Rewards[level]) {
+        if (!reward.View) continue;
+        if (reward.Type == RewardType::Coins) {
             Add({reward, _wallet, [] { return Coins(Contexts::sharedInstance().playerData()); }});
-        else if (reward.Type == RewardType::Pickaxes)
+        } else if (reward.Type == RewardType::Pickaxes) {
             Add({reward, pickaxes, [&portal] { return portal.PlayerResourcesLeft(); }});
-        else
+        } else {
+            engine::LogWarning(
+                Format("No particle target was placed for resource of type {0}, hence the resource will "
+                       "fly to the default location",
+                       reward.Type));
             Add({reward, pickaxes, {}});
+        }
+    }
+    if (_flights.empty())
+        engine::LogWarning(
+            "Could not parse amount of rewards since the no. of rewards is not supported. Reverting to show 0 rewards. "
+            "Did you send more than 3 rewards? Do all rewards have defined sprites?");
     HoldBack();
     _confirmed = std::move(confirm);
     _click = _confirm->clicked([this](engine::Unit) {
