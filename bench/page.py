@@ -43,6 +43,7 @@ def first_visit(server):
         game.browser.execute_cdp_cmd("Network.clearBrowserCache", {})
         return start(game)[1]
     try:
+        game.browser.execute_cdp_cmd("Network.enable", {})
         game.browser.execute_cdp_cmd("Network.emulateNetworkConditions", SLOW_LINE)
         return min(visit() for _ in range(STARTS))
     finally:
