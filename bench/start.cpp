@@ -6,7 +6,6 @@
 #include <string_view>
 
 #include "TemporaryFolder.h"
-#include "app/start/SplashScreenView.h"
 #include "start/Client.h"
 
 static const std::filesystem::path program = std::filesystem::canonical("/proc/self/exe");
@@ -15,7 +14,7 @@ static const std::filesystem::path program = std::filesystem::canonical("/proc/s
 [[noreturn]] static void ShowSplash(const char* folder) {
     game::Client client({.buildFolder = program.parent_path().parent_path(), .dataFolder = folder});
     client.Start("http://127.0.0.1:9");
-    while (client.loop.stage().FindAll<game::SplashScreenView>().empty()) client.loop.Step();
+    while (client.loop.stage().scenes().empty()) client.loop.Step();
     _exit(0);
 }
 

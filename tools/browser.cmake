@@ -1,5 +1,9 @@
 # The game for browsers, which bring nearly all that libraries do elsewhere. What is left are headers.
 set(desktop_only ${CMAKE_SOURCE_DIR}/src/engine/audio/SoundDecoder.cpp ${CMAKE_SOURCE_DIR}/src/engine/net/Server.cpp)
+# Most of the wait for a first visit is for the program: small comes first, and only the engine's frames are made fast.
+# Functions don't carry the names of their types, nor JSON those of its parser.
+set(CMAKE_CXX_FLAGS_RELEASE "-Os -DNDEBUG")
+add_compile_definitions(_LIBCPP_ABI_OPTIMIZED_FUNCTION _LIBCPP_HAS_NO_RTTI BOOST_DISABLE_CURRENT_LOCATION)
 add_compile_options(-fwasm-exceptions -msimd128 -Wno-mismatched-tags -Wno-overloaded-virtual -Wno-missing-field-initializers)
 add_link_options(-fwasm-exceptions)
 file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/headers)

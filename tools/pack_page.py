@@ -48,9 +48,9 @@ def compress(file):
 
 
 def cut(font, made):
-    """Only the letters that the game's own texts use."""
-    make(made, font, "sh", "-c", 'hb-subset "$0" --unicodes="$2" --layout-features="*" --output-file="$1" && '
-         'woff2_compress "$1" && rm "$1"', font, made.with_suffix(".ttf"), LETTERS)
+    """Only the letters that the game's own texts use, without the help for coarse screens."""
+    make(made, font, "sh", "-c", 'hb-subset "$0" --unicodes="$2" --layout-features+=lnum --no-hinting '
+         '--output-file="$1" && woff2_compress "$1" && rm "$1"', font, made.with_suffix(".ttf"), LETTERS)
 
 
 def length(sound):

@@ -3,6 +3,8 @@
 #include <emscripten/emscripten.h>
 
 #include <cstdio>
+#include <string>
+#include <vector>
 
 #include "engine/animation/Tween.h"
 #include "engine/render/Sprite.h"
@@ -20,11 +22,14 @@ extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
     if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
 }
 
-/// It rolls on the screen while the server can't be reached, when nothing more can be loaded.
-static void LoadWaitingDie() {
-    for (int side = 1; side <= 6; ++side)
-        if (const auto sprite = engine::Sprite::Find("dice/ivory-tumble-" + std::to_string(side)))
-            sprite->texture->Prepare();
+/// What newcomers see first, before the game itself asks for it, and the die that rolls on the screen while the server
+/// can't be reached, when nothing more can be loaded.
+static void LoadFirstPictures() {
+    std::vector<std::string> names{"backgrounds/splash", "backgrounds/wordmark", "frames/button-primary-rest",
+                                   "frames/button-secondary-rest"};
+    for (int side = 1; side <= 6; ++side) names.push_back("dice/ivory-tumble-" + std::to_string(side));
+    for (const std::string& name : names)
+        if (const auto sprite = engine::Sprite::Find(name)) sprite->texture->Prepare();
 }
 
 /// For whoever has asked the browser for less motion.
@@ -40,7 +45,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE bool StartGame(const char* host, bool isForTeste
                                    .loop = {.title = "Pipvale"},
                                    .hasSound = true,
                                    .isForTesters = isForTesters});
-        LoadWaitingDie();
+        LoadFirstPictures();
         client->Start(host);
     } catch (const std::exception& exception) {
         std::fprintf(stderr, "Pipvale can't start: %s\n", exception.what());

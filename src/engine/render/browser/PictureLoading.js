@@ -20,14 +20,28 @@ addToLibrary({
     }
   },
 
+  // Few at a time, so that the server's answers needn't wait for them, and those of the newest screen first.
+  $pictureQueue: '{ waiting: [], running: 0 }',
+  $startPictures__deps: ['$pictureQueue'],
+  $startPictures() {
+    const { waiting } = pictureQueue;
+    waiting.sort((one, other) => other.frame - one.frame);
+    while (waiting.length && pictureQueue.running < 4) {
+      ++pictureQueue.running;
+      waiting.shift().start().finally(() => { --pictureQueue.running; startPictures(); });
+    }
+  },
+
   // The file is an address, or bytes if it has a size.
-  LoadPicture__deps: ['$pictures', '$pictureReader', '$fetchPicture'],
+  LoadPicture__deps: ['$pictures', '$pictureReader', '$fetchPicture', '$pictureQueue', '$startPictures'],
   LoadPicture(number, file, size) {
     pictures.set(number, null);
-    const found = size ? Promise.resolve(new Blob([HEAPU8.slice(file, file + size)]))
-                       : fetchPicture(number, UTF8ToString(file));
-    found.then(blob => pictureReader.postMessage({ number, blob }))
+    const read = found => found.then(blob => pictureReader.postMessage({ number, blob }))
       .catch(error => pictures.has(number) && pictures.set(number, { width: 0, height: 0, error: error.message }));
+    if (size) return void read(Promise.resolve(new Blob([HEAPU8.slice(file, file + size)])));
+    const address = UTF8ToString(file);
+    pictureQueue.waiting.push({ frame: document.timeline.currentTime, start: () => read(fetchPicture(number, address)) });
+    startPictures();
   },
   IsPictureLoaded__deps: ['$pictures'],
   IsPictureLoaded: number => pictures.get(number) !== null,
