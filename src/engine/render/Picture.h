@@ -40,7 +40,7 @@ struct PictureFile {
 };
 void WritePicture(const Picture& picture, const std::string& path);
 
-/// Half as wide and high, each pixel the mean of four.
-Picture Halved(const Picture& picture);
+/// Half as wide and high, each pixel the mean of four. Needs no memory beside the picture's own.
+Picture Halved(Picture picture);
 
 }  // namespace engine

@@ -201,15 +201,14 @@ const TexturePlace& Renderer::Place(const Texture& texture) {
 }
 
 /// With its smaller copies, into the texture that is bound.
-static void Upload(const Picture& picture, int x, int y, int layer) {
-    Picture smaller;
+static void Upload(Picture picture, int x, int y, int layer) {
+    const int width = picture.width, height = picture.height;
     for (int i = 0; i < PageLevels; ++i) {
-        if (i > 0) smaller = Halved(i == 1 ? picture : smaller);
-        const Picture& level = i == 0 ? picture : smaller;
+        if (i > 0) picture = Halved(std::move(picture));
         // Half of an odd width is rounded down here, but up in the picture.
-        glPixelStorei(GL_UNPACK_ROW_LENGTH, level.width);
-        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, x >> i, y >> i, layer, picture.width >> i, picture.height >> i, 1,
-                        GL_RGBA, GL_UNSIGNED_BYTE, level.pixels.data());
+        glPixelStorei(GL_UNPACK_ROW_LENGTH, picture.width);
+        glTexSubImage3D(GL_TEXTURE_2D_ARRAY, i, x >> i, y >> i, layer, width >> i, height >> i, 1, GL_RGBA,
+                        GL_UNSIGNED_BYTE, picture.pixels.data());
     }
 }
 
@@ -223,7 +222,7 @@ void Renderer::PlaceTarget(int width, int height, TexturePlace& place) {
 
 void Renderer::PlacePicture(Picture picture, TexturePlace& place) {
     const Vector2 whole(picture.width, picture.height);
-    for (int i = 0; i < place.halvings; ++i) picture = Halved(picture);
+    for (int i = 0; i < place.halvings; ++i) picture = Halved(std::move(picture));
     // Half of an odd width was rounded up.
     const float share = 1.f / static_cast<float>(1 << place.halvings);
     const Vector2 used(whole.x * share / picture.width, whole.y * share / picture.height);
@@ -241,7 +240,7 @@ void Renderer::PlacePicture(Picture picture, TexturePlace& place) {
 
 void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {
     const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
-    const Picture framed = WithRim(picture, padded(picture.width), padded(picture.height));
+    Picture framed = WithRim(picture, padded(picture.width), padded(picture.height));
     if (!_pages->Take(place, framed.width, framed.height)) {
         _pages->ForgetOld(true);
         while (!_pages->Take(place, framed.width, framed.height)) _pages->Add();
@@ -250,7 +249,7 @@ void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {
     place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
     place.scale = Vector2(picture.width, picture.height) * (1.f / PageSide);
     glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
-    Upload(framed, place.spot.x, place.spot.y, static_cast<int>(place.layer));
+    Upload(std::move(framed), place.spot.x, place.spot.y, static_cast<int>(place.layer));
 }
 
 struct Renderer::Program {
