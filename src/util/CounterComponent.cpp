@@ -43,8 +43,8 @@ void CounterComponent::SetNewValue(std::int64_t value) {
 void CounterComponent::CountTo(std::int64_t value, float seconds) {
     _countingDuration = seconds;
     SetNewValue(value);
-    // Also where nobody sees it yet.
-    if (seconds <= 0) Show(value);
+    // Also where nobody sees it yet. What was never seen begins there by itself.
+    if (seconds <= 0 && _textLabel) Show(value);
 }
 
 engine::Routine CounterComponent::Count() {
