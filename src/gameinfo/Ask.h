@@ -3,6 +3,8 @@
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "resources/Downloads.h"
+#include "util/Logger.h"
 
 namespace game {
 
@@ -31,10 +33,13 @@ void AskAndWait(Contexts& contexts, TRequest request,
     contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
 }
 
-/// For what the server only has to know.
+/// For what the server only has to know. A fault that is worth a line of its own takes the reason as {0}.
 template <class TRequest>
-void Tell(Contexts& contexts, TRequest request) {
-    contexts.dI().requestManager()->Send(std::move(request)).SwallowError()([](const auto&) {}).Forget();
+void Tell(Contexts& contexts, TRequest request, const char* fault = nullptr) {
+    const auto onFailure = [fault](std::exception_ptr failure) {
+        if (fault) Log().Error(fault, WhatOf(failure));
+    };
+    contexts.dI().requestManager()->Send(std::move(request))([](const auto&) {}, onFailure).Forget();
 }
 
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
+#include "gameinfo/PlayerInfos.h"
 #include "match/Board.h"
 #include "match/GameplayPlayerType.h"
 #include "match/GameplayUtils.h"
@@ -44,8 +45,6 @@ constexpr float CarveTime = .5f / 30, WaveTime = .15f, BarTime = .25f, TrayTime 
 GameplayPlayerType OwnerOf(int count) { return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent; }
 
 GameplayPlayerType Other(GameplayPlayerType side) { return OwnerOf(-Side(side).Sign()); }
-
-int BarOf(GameplayPlayerType owner) { return Side(owner).Index(0); }
 
 std::string HitSound(GameplayPlayerType owner) {
     return owner == GameplayPlayerType::Player ? "captured_player" : "captured_opponent";
@@ -148,7 +147,7 @@ private:
             GameplayMatcher::NoAvailableMoves(),
             [this](GameplayEntity&) {
                 const GameplayPlayerType mover = GetMoveOrderPlayerType(C().gameplay());
-                Shake(BarOf(mover), mover, true);
+                Shake(BarIndex(mover), mover, true);
             },
             whileEnabled);
     }
@@ -165,7 +164,7 @@ private:
         Stack hits;
         for (const int blot : pass.BlotIndexes)
             if (Checker* hit = Take(blot, Other(mover))) {
-                hit->point = BarOf(hit->owner);
+                hit->point = BarIndex(hit->owner);
                 hit->isMoving = true;
                 Raise(*hit);
                 _stacks[hit->point].push_back(hit);
@@ -183,7 +182,7 @@ private:
             Fly(*checker, pass.From, true);
         }
         for (const int blot : pass.BlotIndexes)
-            if (Checker* hit = Take(BarOf(Other(mover)), Other(mover))) Fly(*hit, blot, true);
+            if (Checker* hit = Take(BarIndex(Other(mover)), Other(mover))) Fly(*hit, blot, true);
         UpdateRings();
     }
 
@@ -248,7 +247,7 @@ private:
             co_await engine::Seconds(WaveTime);
         }
         for (const auto owner : {GameplayPlayerType::Opponent, GameplayPlayerType::Player})
-            while (Drop(BarOf(owner), "put-on-bar")) {
+            while (Drop(BarIndex(owner), "put-on-bar")) {
                 PlaySound(HitSound(owner));
                 co_await engine::Seconds(BarTime);
             }

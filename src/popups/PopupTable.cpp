@@ -130,17 +130,18 @@ constexpr PopupRow popupTable[] = {
     {PopupAlias::Preloader, DefaultPopup, Medium, Blurs},
 };
 
-bool Has(PopupAlias alias, Traits trait) {
+PopupRow Find(PopupAlias alias) {
     const auto row = std::ranges::find(popupTable, alias, &PopupRow::PopupAlias);
-    return row != std::end(popupTable) && (row->Traits & trait);
+    return row != std::end(popupTable) ? *row : PopupRow{alias, DefaultPopup, Medium};
 }
+
+bool Has(PopupAlias alias, Traits trait) { return Find(alias).Traits & trait; }
 
 }  // namespace
 
 PopupOrderInfo GetDefaultPopupOrderInfo(PopupAlias alias) {
-    const auto row = std::ranges::find(popupTable, alias, &PopupRow::PopupAlias);
-    if (row == std::end(popupTable)) return {alias, DefaultPopup, Medium};
-    return {alias, row->PopupLayer, row->Priority};
+    const PopupRow row = Find(alias);
+    return {alias, row.PopupLayer, row.Priority};
 }
 
 PopupOrderInfo GetOverridedPopupOrderInfo(const PopupEntity& popup) {

@@ -1,22 +1,19 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/records/AnnouncementButton.h"
 #include "backend/records/AnnouncementControlData.h"
 #include "backend/records/AnnouncementsConfigSection.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Popups.h"
 #include "backend/requests/AcknowledgeAnnouncementShownRequest.h"
-#include "contexts/DI.h"
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "popups/PopupPictures.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
-#include "util/Logger.h"
 
 namespace game {
 
@@ -70,12 +67,8 @@ static void Acknowledge(Contexts& contexts) {
     if (GameInfoEntity* announcement = FindAnnouncement(contexts, id)) announcement->isShown(true);
     AcknowledgeAnnouncementShownRequest request;
     request.AnnouncementId = id;
-    const auto onFailure = [](std::exception_ptr failure) {
-        Log().Error(
-            "[AcknowledgeAnnouncementShownSystem] Request 'announcement/seen' has been excepted with message:{0}",
-            WhatOf(failure));
-    };
-    contexts.dI().requestManager()->Send(std::move(request))([](const auto&) {}, onFailure).Forget();
+    Tell(contexts, std::move(request),
+         "[AcknowledgeAnnouncementShownSystem] Request 'announcement/seen' has been excepted with message:{0}");
 }
 
 /// Who has followed an announcement wants to see nothing else; whoever has closed it, what comes next.

@@ -79,13 +79,8 @@ static void LockFeature(ecs::Feature& lock, Contexts& contexts) {
 static void AcknowledgeFeature(ecs::Feature& seen, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
     const auto tell = [&](TimedQuestSection section, QuestAcknowledgeType type) {
-        const auto onFailure = [](std::exception_ptr failure) {
-            Log().Error("$[TQ] TimedQuestsAcknowledgeRequest wasn't sent! Error message: {0} !", WhatOf(failure));
-        };
-        contexts.dI()
-            .requestManager()
-            ->Send(SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}})([](const auto&) {}, onFailure)
-            .Forget();
+        Tell(contexts, SetTimedQuestAcknowledgedRequest{.Acks = {{section, type}}},
+             "$[TQ] TimedQuestsAcknowledgeRequest wasn't sent! Error message: {0} !");
     };
 
     // Also what comes into the open section at midnight.
