@@ -17,6 +17,7 @@
 #include "platform/store/PracticePaymentRequest.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "platform/store/PracticeShopRequest.h"
+#include "popups/PopupRequests.h"
 #include "util/Format.h"
 
 namespace game {
@@ -80,8 +81,10 @@ void PracticeStore::Purchase(const std::string& productId) {
                 });
 }
 
-/// When no answer comes the player may have paid all the same: the books will say.
+/// Whoever saw nothing meanwhile would buy once more. When no answer comes the player may have paid all the same: the
+/// books will say.
 void PracticeStore::Pay(const std::string& productId) {
+    ShowWaiting(_contexts.popup(), true, {}, "Your purchase is in progress");
     const auto onFailure = [=, this](std::exception_ptr) {
         _listener.OnPurchaseFailed(productId, StoreFailureReason::Unknown);
     };
