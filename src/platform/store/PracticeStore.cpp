@@ -5,13 +5,11 @@
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Social.h"
 #include "economy/StoreProduct.h"
 #include "economy/purchases/LocalizedPrice.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
 #include "platform/store/PracticePaymentRequest.h"
@@ -107,11 +105,10 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
     if (std::ranges::any_of(payments, &PracticePayment::IsLate)) VisitLater();
 }
 
-/// By then the money may have come. Nobody is thanked in the middle of a match.
+/// By then the money may have come.
 void PracticeStore::VisitLater() {
     constexpr double seconds = 20;
     _nextVisit = engine::Stage::current().After(seconds, [this] {
-        if (IsIn(_contexts.gameFlow(), GameState::Gameplay)) return VisitLater();
         Visit([this](const PracticeShop& shop) { Deliver(shop.Payments); }, [this] { VisitLater(); });
     });
 }
