@@ -130,7 +130,7 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         {"shop unavailable", true, {StoreFailureReason::PurchasingUnavailable}, 0},
         {"shop twice", true, {}, 1},
         // The report is repeated until it has been answered.
-        {"fail /mobile/payment/report 3", true, {StoreFailureReason::Unknown}, 1},
+        {"fail /mobile/payment/report 3", true, {StoreFailureReason::ExistingPurchasePending}, 1},
         // The money is on its way, and comes.
         {"shop late", true, {StoreFailureReason::ExistingPurchasePending}, 1},
     };

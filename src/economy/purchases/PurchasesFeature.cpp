@@ -70,7 +70,8 @@ private:
         const MobilePaymentReportRequest request = RequestOf(product, receipt);
         const auto onFailure = [=, this](std::exception_ptr) {
             Log().Error("MobilePaymentReportRequest error");
-            if (!isRepeated) _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::Unknown);
+            // It is paid for: who tried again would pay twice.
+            if (!isRepeated) _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::ExistingPurchasePending);
             ReportLater(product, receipt);
         };
         const auto onAnswer = [=, this](const Request<MobilePaymentReportRequest>& answered) {
