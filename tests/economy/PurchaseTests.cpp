@@ -157,6 +157,19 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         EXPECT_FALSE(IsPurchasing(contexts));
         EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
     }
+
+    // Nobody pays again for what is still to come.
+    Command("shop late");
+    for (int i = 0; i < 2; ++i) {
+        BuyPackage();
+        ASSERT_TRUE(Answer(true));
+        const auto result = Result();
+        EXPECT_TRUE(result && result->FailureReason == StoreFailureReason::ExistingPurchasePending);
+    }
+    const auto result = Result();
+    EXPECT_TRUE(result && result->Success);
+    EXPECT_FALSE(Result());
+    EXPECT_EQ(Coins(), before + ++packages * packageCoins);
 }
 
 /// It only says how its sale has ended, and only that is shown: the coins are what the server says.
