@@ -79,19 +79,16 @@ void PracticeStore::Purchase(const std::string& productId) {
                 });
 }
 
-/// Whoever saw nothing meanwhile would buy once more. When no answer comes the player may have paid all the same: the
-/// books will say.
+/// Whoever saw nothing meanwhile would buy once more. Without a payment in the answer there may be one all the same:
+/// the books will say.
 void PracticeStore::Pay(const std::string& productId) {
     ShowWaiting(_contexts.popup(), true, {}, "Your purchase is in progress");
-    const auto onFailure = [=, this](std::exception_ptr) {
-        _listener.OnPurchaseFailed(productId, StoreFailureReason::Unknown);
-    };
-    const auto onAnswer = [=, this](const Request<PracticePaymentRequest>& answered) {
-        if (answered.isRefused()) return onFailure({});
-        Deliver(answered.Response.Payments);
-        if (answered.Response.Payments.empty()) _listener.OnPurchaseFailed(productId, answered.Response.Reason);
-    };
-    _contexts.dI().requestManager()->Send(PracticePaymentRequest{.ProductId = productId})(onAnswer, onFailure).Forget();
+    AskAndWait(_contexts, PracticePaymentRequest{.ProductId = productId}, [=, this](const auto& answer) {
+        if (answer) Deliver(answer->Payments);
+        if (answer && !answer->Payments.empty()) return;
+        _listener.OnPurchaseFailed(productId, answer ? answer->Reason : StoreFailureReason::Unknown);
+        VisitLater();
+    });
 }
 
 void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
@@ -105,7 +102,7 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
     if (std::ranges::any_of(payments, &PracticePayment::IsLate)) VisitLater();
 }
 
-/// By then the money may have come.
+/// By then the money may have come, or the shop can be reached again.
 void PracticeStore::VisitLater() {
     constexpr double seconds = 20;
     _nextVisit = engine::Stage::current().After(seconds, [this] {
