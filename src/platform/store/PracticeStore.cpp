@@ -8,6 +8,7 @@
 #include "contexts/Social.h"
 #include "economy/StoreProduct.h"
 #include "economy/purchases/LocalizedPrice.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
 #include "gameinfo/Ask.h"
@@ -67,6 +68,7 @@ void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
 
 void PracticeStore::Purchase(const std::string& productId) {
     if (_sheet) return _listener.OnPurchaseFailed(productId, StoreFailureReason::ExistingPurchasePending);
+    ShowWaiting(_contexts.popup(), false);
     _sheet = engine::LoadView("popups/PracticePurchase").GetComponent<PracticePurchaseView>();
     const PracticeProduct& product = _products.at(productId);
     _sheet->Ask(product, LocalizedPrice(_contexts.social(), static_cast<float>(product.Price)),
@@ -79,10 +81,9 @@ void PracticeStore::Purchase(const std::string& productId) {
                 });
 }
 
-/// Whoever saw nothing meanwhile would buy once more. Without a payment in the answer there may be one all the same:
-/// the books will say.
+/// Without a payment in the answer there may be one all the same: the books will say.
 void PracticeStore::Pay(const std::string& productId) {
-    ShowWaiting(_contexts.popup(), true, {}, "Your purchase is in progress");
+    ShowPurchaseInProgress(_contexts.popup());
     AskAndWait(_contexts, PracticePaymentRequest{.ProductId = productId}, [=, this](const auto& answer) {
         if (answer) Deliver(answer->Payments);
         if (answer && !answer->Payments.empty()) return;

@@ -11,6 +11,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/CanPay.h"
@@ -42,11 +43,10 @@ static void ShowItem(Contexts& contexts, int id, bool isUsed) {
                              item->Name);
 }
 
-/// Whoever saw nothing until the answer comes would buy once more.
 void BuyItem(Contexts& contexts, int id) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
-    ShowWaiting(contexts.popup(), true, {}, "Your purchase is in progress");
+    ShowPurchaseInProgress(contexts.popup());
     AskAndWait(contexts, PurchaseVirtualItemRequest{.ItemID = id}, [&contexts, id](const auto& answer) {
         ShowWaiting(contexts.popup(), false);
         if (answer && answer->Success)
