@@ -202,14 +202,14 @@ TEST_F(LuckyHeistTests, WhatGoesWrongLeavesAWayOut) {
     EXPECT_EQ(exit, MinigameExitReason::NullConfig);
 }
 
-TEST_F(LuckyHeistTests, TheEndOfTheEventIsFeltAtTheDoorAndNotAtTheSafes) {
+TEST_F(LuckyHeistTests, TheEndOfTheEventIsFeltAtTheDoorAndNotByWhoHasPaid) {
     Enter();
     Run(3590);
     EXPECT_FALSE(exit);
     Run(12);
     EXPECT_EQ(exit, MinigameExitReason::DurationOver);
 
-    server.End = UtcNow() + TimeSpan::FromSeconds(20);
+    server.End = UtcNow() + TimeSpan::FromSeconds(2);
     server.PlayerResourceAmount = 5;
     Enter();
     Run(30);
