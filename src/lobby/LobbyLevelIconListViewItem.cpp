@@ -15,6 +15,7 @@ const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe
     "LobbyLevelIconListViewItem",
     {{"board", &LobbyLevelIconListViewItem::_board},
      {"gap", &LobbyLevelIconListViewItem::_gap},
+     {"highlight", &LobbyLevelIconListViewItem::_highlight},
      {"open", &LobbyLevelIconListViewItem::_open},
      {"lock", &LobbyLevelIconListViewItem::_lock},
      {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
@@ -42,6 +43,7 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
         ofThisBoard->Load();
     ShowBoard(*board);
     EventBadgeView::InitiateAll(object(), ViewId);
+    UpdateHighlight();
     UpdatedIconResource();
     UpdateBets();
     UpdatedJackpotInfoData();
@@ -60,6 +62,11 @@ void LobbyLevelIconListViewItem::ShowBoard(const GameInfoEntity& board) {
     _lock->SetActive(isLocked);
     _pictures.back()->object().SetActive(isLocked);
     if (isLocked) _neededLevel->text(Format("Level {0}", board.levelInfoLock().NeededLevel));
+}
+
+/// Marks the board that the lobby puts before the player.
+void LobbyLevelIconListViewItem::UpdateHighlight() {
+    _highlight->SetActive(LobbyBoard && LobbyBoard->HighlightBoardId == ViewId);
 }
 
 void LobbyLevelIconListViewItem::ShowPicture(const engine::SpritePtr& picture) {
