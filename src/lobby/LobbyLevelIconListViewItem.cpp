@@ -1,5 +1,7 @@
 #include "lobby/LobbyLevelIconListViewItem.h"
 
+#include <cmath>
+
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -21,6 +23,7 @@ const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe
      {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
      {"quest", &LobbyLevelIconListViewItem::_quest},
      {"progress", &LobbyLevelIconListViewItem::_progress},
+     {"percent", &LobbyLevelIconListViewItem::_percent},
      {"pictures", &LobbyLevelIconListViewItem::_pictures},
      {"tables", &LobbyLevelIconListViewItem::_tables},
      {"badge", &LobbyLevelIconListViewItem::_badge},
@@ -117,6 +120,9 @@ void LobbyLevelIconListViewItem::UpdateProgress() {
     const float progress = isStarting && BoardDownloadProgress ? BoardDownloadProgress->Value : 1;
     _progress->value(progress);
     _progress->object().SetActive(progress < 1);
+    _percent->text(Format("{0}%", std::lrint(100 * progress)));
+    const float light = progress < 1 ? .7f : 1;
+    for (const auto& place : {_pictures.front(), _tables.front()}) place->color({light, light, light, 1});
 }
 
 }  // namespace game

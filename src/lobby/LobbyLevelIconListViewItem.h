@@ -69,7 +69,7 @@ private:
     /// Each stands on the card twice: an open board has it in colour, a locked one in grey.
     std::vector<engine::Ref<engine::Image>> _pictures, _tables;
     engine::Ref<engine::Image> _badge;
-    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount, _decksText;
+    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount, _decksText, _percent;
     /// On the card, and on the button of the one in the middle.
     std::vector<engine::Ref<engine::Text>> _bets;
     engine::Ref<engine::Slider> _progress;
