@@ -85,7 +85,9 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
     WaitForMore();
-    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()(load, failed);
+    IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
+    if (bundles.ManifestBundlesNames().empty()) UpdateProgress(0);
+    _manifest = bundles.WhenManifestLoaded()(load, failed);
 }
 
 void LevelLoading::WaitForMore() {
@@ -126,9 +128,11 @@ void LevelLoading::CreateResources(const BoardArt& art, const std::string& locat
 
 void LevelLoading::UpdateProgress(float value) {
     if (std::exchange(_progress, value) != value && _patience) WaitForMore();
+    // The player sees that it has begun, however long nothing comes.
+    constexpr float begun = .05f;
     GameResourcesContext& resources = _contexts.gameResources();
     const auto known = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress()).entities();
-    (known.size() ? known[0] : resources.CreateEntity()).ReplaceBoardResourcesDownloadProgress(value);
+    (known.size() ? known[0] : resources.CreateEntity()).ReplaceBoardResourcesDownloadProgress(std::max(value, begun));
 }
 
 void LevelLoading::FailLoadLevel(const std::string& reason) {

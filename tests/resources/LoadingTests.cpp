@@ -94,6 +94,12 @@ def bundles():
         contexts.gameFlow().ReplaceStartLevel(level.Index, false, "", false, false, 0, 0);
         contexts.gameFlow().isStartLoadLevel(true);
     }
+    float Progress() {
+        return resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress())
+            .single()
+            ->boardResourcesDownloadProgress()
+            .Value;
+    }
     /// What the log said about the board that couldn't be opened.
     std::string Fault() {
         EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).count(), 0u);
@@ -133,11 +139,7 @@ TEST_F(LoadingTests, ABoardBringsItsPicturesAndMusic) {
     EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::CheckersResources()).count(), 2u);
     const auto music = resources.GetGroup(GameResourcesMatcher::LevelMusicResources());
     EXPECT_NEAR(music.single()->levelMusicResources().AudioClip->length(), 1, .01);
-    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress())
-                  .single()
-                  ->boardResourcesDownloadProgress()
-                  .Value,
-              1);
+    EXPECT_EQ(Progress(), 1);
 }
 
 TEST_F(LoadingTests, ABoardMayBorrowPicturesAndDoWithoutMusic) {
@@ -260,7 +262,9 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     isFailing = true;
     requests.clear();
     Choose("Hill");
-    Step(260);
+    Step(130);
+    EXPECT_TRUE(Progress() > 0 && Progress() < 1) << "the lobby shows that it has begun";
+    Step(130);
     EXPECT_THAT(Fault(), HasSubstr("Hill can't be loaded: nothing arrives"));
     Step(340);
     EXPECT_EQ(requests.size(), 16u);
