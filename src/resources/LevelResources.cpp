@@ -79,15 +79,17 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         return engine::Unit();
     };
     const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
+    _manifest.End();
     _art.End();
-    const auto load = [=, this](bool) {
+    const auto load = [=, this] {
         const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
     WaitForMore();
     IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
-    if (bundles.ManifestBundlesNames().empty()) UpdateProgress(0);
-    _manifest = bundles.WhenManifestLoaded()(load, failed);
+    if (!BundleOf(levelInfo, bundles).empty()) return load();
+    UpdateProgress(0);
+    _manifest = bundles.WhenManifestLoaded()([load](bool) { load(); }, failed);
 }
 
 void LevelLoading::WaitForMore() {

@@ -298,8 +298,8 @@ TEST_F(LoadingTests, WhatComesWithTheGameNeedsNoServer) {
     return {'popups/hello_mobile': {'view': 'views/popups/Hello'}, 'locations/hill': {'board': 'art/picture'}})",
                 "game/bundles");
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(*folder / "game"));
-    Step();
     isFailing = true;
+    Step();
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
     EXPECT_THAT(loader.ManifestBundlesNames(), testing::Contains("popups/hello_mobile"));
     for (const char* name : {"popups/hello_mobile", "locations/hill"}) {
