@@ -117,8 +117,9 @@ const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, H
     on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::BuyPanel); });
     on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
         const engine::Clock& clock = engine::Stage::current().clock();
-        if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts);
+        if (!clock.isPast(*nextMessage)) return;
         *nextMessage = clock.time() + 1;
+        TellOfInactiveStore(contexts);
     });
     on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
 });
