@@ -59,9 +59,7 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
     const auto attempt = std::make_shared<int>(0);
     const auto isDownload = std::make_shared<bool>(false);
     const auto downloading = [=, this] {
-        if (std::exchange(*isDownload, true)) return;
-        _notices.Next({LoadNotice::Step::Start, bundleName});
-        if (progress) progress(0);
+        if (!std::exchange(*isDownload, true)) _notices.Next({LoadNotice::Step::Start, bundleName});
     };
     const engine::Observable<AssetBundlePtr> download([=, this](const engine::Observer<AssetBundlePtr>& observer) {
         static std::minstd_rand random;

@@ -97,7 +97,6 @@ engine::Observable<std::string> Downloads::Attempts(const std::string& url, cons
     const auto attempt = std::make_shared<int>(0);
     return engine::Observable<std::string>([=, this](const engine::Observer<std::string>& observer) {
         const std::string address = AddressFor((*attempt)++, url);
-        if (progress) progress(0);
         const auto answered = [=](const engine::HttpAnswer& answer) {
             if (!answer.isSuccess())
                 return observer.failed(

@@ -27,7 +27,7 @@ public:
 
     void Offer(DIContext& dI) {
         const std::string root = dI.playerPrefs()->GetString("assetBundle_url_key");
-        if (root.empty()) Log().Error("Wrong assets url! root url: {0}", root);
+        if (root.empty()) Log().Error("Wrong assets url! root url: ");
         _bundles =
             std::make_unique<AssetBundleLoader>(_downloads, root + '/' + ToText(BuildSettings::CurrentPlatform()),
                                                 dI.application()->dataPath() + "/bundles");

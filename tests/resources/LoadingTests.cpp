@@ -254,17 +254,17 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     Choose("Saltmere");
     Step(200);
     EXPECT_TRUE(contexts.gameFlow().hasStartLevel());
+    EXPECT_EQ(Progress(), 0) << "seen on the board's card";
     isFailing = false;
     Step(40);
+    EXPECT_EQ(Progress(), 1);
     EXPECT_TRUE(BoardResourcesAvailable(resources, "1")) << "even the list of all bundles was missing";
 
     resources.Reset();
     isFailing = true;
     requests.clear();
     Choose("Hill");
-    Step(130);
-    EXPECT_TRUE(Progress() > 0 && Progress() < 1) << "the lobby shows that it has begun";
-    Step(130);
+    Step(260);
     EXPECT_THAT(Fault(), HasSubstr("Hill can't be loaded: nothing arrives"));
     Step(340);
     EXPECT_EQ(requests.size(), 16u);
