@@ -91,6 +91,7 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
     WaitForMore();
     ShowThatItTakesTime();
     const IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
+    // One that comes with the game waits for no list.
     if (!BundleOf(levelInfo, bundles).empty()) return load();
     _manifest = bundles.WhenManifestLoaded()([load](bool) { load(); }, failed);
 }
