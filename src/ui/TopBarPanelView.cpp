@@ -31,9 +31,11 @@ void ToggleXpTooltip(GameFlowContext& gameFlow) {
                                          !gameFlow.lobbyXPTooltipShowed().Visible);
 }
 
-void TellOfInactiveStore(PopupContext& popups) {
-    ShowInfoBubble(popups, "Store is under construction. Please restart application!");
+/// Often an answer was only lost.
+void TellOfInactiveStore(Contexts& contexts) {
+    ShowInfoBubble(contexts.popup(), "Store is under construction. Please restart application!");
     Logger("TopBarPanelView").Warning("Store is not working!");
+    contexts.gameInfo().isStoreUpdateRequired(true);
 }
 
 void ShowPlayer(Contexts& contexts) {
@@ -115,8 +117,9 @@ const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, H
     on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::BuyPanel); });
     on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
         const engine::Clock& clock = engine::Stage::current().clock();
-        if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts.popup());
+        if (!clock.isPast(*nextMessage)) return;
         *nextMessage = clock.time() + 1;
+        TellOfInactiveStore(contexts);
     });
     on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
 });
