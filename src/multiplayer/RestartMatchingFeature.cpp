@@ -6,6 +6,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
@@ -42,6 +43,15 @@ static void RestartIfFree(Contexts& contexts) {
         BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
 }
 
+/// When the next board can't be had, the last result leads nowhere any more: from an empty table the player goes home.
+static void LeaveWithoutNextBoard(Contexts& contexts) {
+    if (contexts.gameFlow().hasStartLevel() || contexts.matching().hasMatchingFlow()) return;
+    CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
+    contexts.increaseBet().isNewLevelPlayClicked(false);
+    ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+    for (const PopupAlias result : results) ClosePopup(contexts.popup(), result);
+}
+
 /// Searches again when the match before has been left (RestartMatching): on the same board or on another.
 void RestartMatchingFeature(ecs::Feature& restart, Contexts& contexts) {
     // As long as a new opponent is on the way, the result of the last match offers nothing else.
@@ -54,6 +64,8 @@ void RestartMatchingFeature(ecs::Feature& restart, Contexts& contexts) {
                 return GetPopupEntity(contexts.popup(), result)->isPopupUpdated(true);
     });
     restart.EachFrame("RestartMatchingSystem", [&] { RestartIfFree(contexts); });
+    restart.On("LeaveWithoutNextBoardSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())},
+               [&] { LeaveWithoutNextBoard(contexts); });
     // The result of the last match stays until the next board is there.
     OnBoardLoaded(restart, "CloseEndgamePopupWhenRestartMatchingSystem", contexts, [&] {
         if (!contexts.gameFlow().hasStartLevel()) return;
