@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/MatchingFlow.h"
+#include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
@@ -196,6 +197,22 @@ TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     }
     Close();
     EXPECT_TRUE(ReachLobby());
+}
+
+TEST_F(MatchingTests, WithoutTheNextBoardThePlayerGoesHome) {
+    Play();
+    ASSERT_TRUE(ReachMatch());
+    Resign();
+    GameInfoEntity& next = *GetLevelInfo(contexts.gameInfo(), "2");
+    LevelInfoComponent board = next.levelInfo();
+    board.Name = board.ResourcesAtlasUrl = "nowhere";
+    next.Put(board);
+    contexts.increaseBet().isNewLevelPlayClicked(true);
+    gameFlow.ReplaceRestartMatching("2");
+    FinishMatchingFlow(matching);
+    ASSERT_TRUE(ReachLobby()) << "and not at a result without buttons";
+    Play();
+    EXPECT_TRUE(ReachMatch());
 }
 
 /// The host waits for a friend who doesn't come.
