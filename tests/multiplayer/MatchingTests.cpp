@@ -112,6 +112,8 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
     } cases[] = {
         {"refuses", {{.path = "MatchingHub.StartMatching", .count = 100, .status = 500}}},
         {"doesn't answer", {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never}}},
+        {"finds a match that makes no sense",
+         {{.path = "MatchingHub.MatchingFound", .status = 200, .body = "nonsense"}}},
         {"doesn't answer, and the player leaves",
          {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never},
           {.path = "MatchingHub.TryFinishMatching", .count = 100, .status = 500}},
