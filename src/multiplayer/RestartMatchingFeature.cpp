@@ -13,6 +13,7 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
+#include "match/MatchLevel.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
 #include "util/Logger.h"
@@ -45,7 +46,8 @@ static void RestartIfFree(Contexts& contexts) {
 
 /// When the next board can't be had, the last result leads nowhere any more: from an empty table the player goes home.
 static void LeaveWithoutNextBoard(Contexts& contexts) {
-    if (contexts.gameFlow().hasStartLevel() || contexts.matching().hasMatchingFlow()) return;
+    const bool isTableEmpty = !LevelInfo(contexts.gameplay()) && !contexts.matching().hasMatchingFlow();
+    if (contexts.gameFlow().hasStartLevel() || !isTableEmpty) return;
     CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
     contexts.increaseBet().isNewLevelPlayClicked(false);
     ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
