@@ -20,9 +20,13 @@ private:
     void ViewAwake() override { _rest = _ball->transform().anchoredPosition().y; }
 
     void UpdatedResult() {
-        if (!C().roulette().isBlockUi()) return;
+        const float pocket = AngleOf(Result->Number);
         StopRoutines();
-        StartRoutine(Run(AngleOf(Result->Number)));
+        if (C().roulette().isBlockUi()) return void(StartRoutine(Run(pocket)));
+        // The ball has come to rest while the player was elsewhere.
+        engine::CancelTweens(*_ball);
+        _ball->transform().anchoredPosition({0, _rest});
+        _track->StopAt(pocket, .1f);
     }
 
     engine::Routine Run(float pocket) {
