@@ -249,6 +249,10 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
         table.isExitBlackjackProcessing(false);
         table.isBlackjackCasinoExitNow(true);
     });
+    // The answer was on its way when the player was asked: nothing is at stake any more.
+    casino.On("CloseLeaveQuestionSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
+        if (!IsInPlay(table)) ClosePopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
+    });
     casino.On("BlackjackCasinoChallengeExitSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
         if (!table.isReadyToExitBlackjackChallenge() || !IsClear(table)) return;
         table.isReadyToExitBlackjackChallenge(false);
