@@ -16,7 +16,8 @@ static constexpr char Policy[] =
     "<p align='left'>The server keeps<ul>"
     "<li>• a number that your device made up, to know you again</li>"
     "<li>• the name and the portrait that others see</li>"
-    "<li>• your coins, items, results and settings</li></ul>\n"
+    "<li>• your coins, items, results and settings</li>"
+    "<li>• what you tap and what goes wrong, to mend the game</li></ul>\n"
     "It asks for no address and passes nothing on.</p>";
 
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {

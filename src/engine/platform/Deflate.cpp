@@ -62,7 +62,7 @@ std::string Deflate(std::string_view bytes) {
     constexpr std::size_t shortest = 3, longest = 257, farthest = 32768;
     DeflateStream stream;
     stream.Number(0b011, 3);
-    /// Where such three bytes stood last, or others.
+    // Where such three bytes stood last, or others.
     std::vector<std::size_t> places(1 << 15);
     for (std::size_t at = 0; at < bytes.size();) {
         const std::size_t hash = std::hash<std::string_view>()(bytes.substr(at, shortest));
