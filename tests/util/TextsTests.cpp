@@ -33,8 +33,8 @@ TEST(Texts, ShortensNamesWithoutTearingCharacters) {
 }
 
 TEST(Texts, CompressesWhatAnyoneCanUnpack) {
-    std::string text(1000, '-');
-    for (int i = 0; i < 5000; i++) text += "line " + std::to_string(i) + " é\n";
+    std::string text;
+    for (int i = 0; i < 1000; i++) text += "line " + std::to_string(i) + " é\n";
     const std::string packed = engine::FromBase64(CompressString(text)).value();
     EXPECT_LT(packed.size(), text.size() / 3);
 

@@ -57,4 +57,18 @@ std::string Md5(std::string_view bytes) {
     return text;
 }
 
+/// As blocks that aren't compressed: what the game sends this way is short.
+std::string Deflate(std::string_view bytes) {
+    std::string stream;
+    do {
+        const std::string_view block = bytes.substr(0, 0xFFFF);
+        bytes.remove_prefix(block.size());
+        const auto size = static_cast<unsigned>(block.size());
+        stream += bytes.empty() ? '\1' : '\0';
+        for (const unsigned part : {size, size >> 8, ~size, ~size >> 8}) stream += static_cast<char>(part);
+        stream += block;
+    } while (!bytes.empty());
+    return stream;
+}
+
 }  // namespace engine
