@@ -86,7 +86,7 @@ static void Follow(Contexts& contexts, Told& told) {
     }
 }
 
-/// When the hint has led to the wheel, the prizes are explained, too, whenever they come: the next one is another day.
+/// When the hint has led to the wheel, the prizes are explained, too, whenever they come: mostly each on another day.
 void SpinWheelWordsFeature(ecs::Feature& feature, Contexts& contexts) {
     static constexpr char nextWord[] = "SpinWheelWidgetStep";
     const auto preferences = [&]() -> IPlayerPrefsService& { return *contexts.dI().playerPrefs(); };

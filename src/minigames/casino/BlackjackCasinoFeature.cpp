@@ -85,7 +85,10 @@ static void Play(
     };
     const auto tryAgain = [&] {
         table.ReplaceRequestProgress(false);
-        table.isFreezeUI(false);
+        if constexpr (std::same_as<TRequest, BlackJackCasinoSplitRequest>)
+            table.ReplaceBlackJackCasinoShowSplitPopup(true, true);
+        else
+            table.isFreezeUI(false);
     };
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
     play.Start(std::move(request), IsWhole, use, tryAgain, [&] { table.CreateEntity().isBjMakeCleanup(true); });
