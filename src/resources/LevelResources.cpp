@@ -15,7 +15,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "resources/BoardArt.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"

@@ -72,9 +72,12 @@ private:
 
     void UpdatedPlayerXpDeltaData() {
         const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
+        ShowTooltip(delta);
+        // The bar comes back after every popup, but each gain is shown once.
+        const std::pair now(delta.NewLevel, delta.NewXp);
+        if (std::exchange(_shown, now) == now) return _progressBar->UpdateProgressData(delta);
         _progressBar->InitProgressData(delta, XpTime);
         _progressBar->AnimateProgress();
-        ShowTooltip(delta);
     }
 
     void ShowTooltip(const PlayerXpDeltaComponent& delta) {
@@ -95,6 +98,7 @@ private:
     engine::Ref<engine::Text> _playerName, _toolTipLabel;
     engine::Ref<XpProgressBarWithLevel> _progressBar;
     engine::Ref<engine::SceneObject> _tooltipContainer, _buyCoinsButton, _saleButton, _buyCoinsInactiveButton;
+    std::pair<int, int> _shown;
 };
 
 const engine::ComponentClass TopBarPanelView::type =
