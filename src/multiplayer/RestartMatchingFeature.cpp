@@ -30,20 +30,6 @@ static void LimitSearch(Contexts& contexts) {
                    TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
 }
 
-/// Waits until the search for the last opponent has ended.
-static void RestartIfFree(Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    if (!gameFlow.hasRestartMatching() || contexts.matching().hasMatchingFlow()) return;
-    const std::string levelKey = gameFlow.restartMatching().LocationId;
-    gameFlow.RemoveRestartMatching();
-    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (!board) return Log().Error("level info entity with id {0} is missing!", levelKey);
-    for (GameplayEntity& entity : contexts.gameplay().entities()) entity.Destroy();
-    gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = board->levelInfo().IsAchievements});
-    gameFlow.ReplaceGameplayResourcesState(
-        BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
-}
-
 /// When the next board can't be had, the last result leads nowhere any more: from an empty table the player goes home.
 static void LeaveWithoutNextBoard(Contexts& contexts) {
     const bool isTableEmpty = !LevelInfo(contexts.gameplay()) && !contexts.matching().hasMatchingFlow();
@@ -52,6 +38,23 @@ static void LeaveWithoutNextBoard(Contexts& contexts) {
     contexts.increaseBet().isNewLevelPlayClicked(false);
     ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
     for (const PopupAlias result : results) ClosePopup(contexts.popup(), result);
+}
+
+/// Waits until the search for the last opponent has ended.
+static void RestartIfFree(Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    if (!gameFlow.hasRestartMatching() || contexts.matching().hasMatchingFlow()) return;
+    const std::string levelKey = gameFlow.restartMatching().LocationId;
+    gameFlow.RemoveRestartMatching();
+    for (GameplayEntity& entity : contexts.gameplay().entities()) entity.Destroy();
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!board) {
+        Log().Error("level info entity with id {0} is missing!", levelKey);
+        return LeaveWithoutNextBoard(contexts);
+    }
+    gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = board->levelInfo().IsAchievements});
+    gameFlow.ReplaceGameplayResourcesState(
+        BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
 }
 
 /// Searches again when the match before has been left (RestartMatching): on the same board or on another.

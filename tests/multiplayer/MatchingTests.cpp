@@ -202,19 +202,20 @@ TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
 }
 
 TEST_F(MatchingTests, WithoutTheNextBoardThePlayerGoesHome) {
-    Play();
-    ASSERT_TRUE(ReachMatch());
-    Resign();
-    GameInfoEntity& next = *GetLevelInfo(contexts.gameInfo(), "2");
-    LevelInfoComponent board = next.levelInfo();
+    GameInfoEntity& damaged = *GetLevelInfo(contexts.gameInfo(), "2");
+    LevelInfoComponent board = damaged.levelInfo();
     board.Name = board.ResourcesAtlasUrl = "nowhere";
-    next.Put(board);
-    contexts.increaseBet().isNewLevelPlayClicked(true);
-    gameFlow.ReplaceRestartMatching("2");
-    FinishMatchingFlow(matching);
-    ASSERT_TRUE(ReachLobby()) << "and not at a result without buttons";
-    Play();
-    EXPECT_TRUE(ReachMatch());
+    damaged.Put(board);
+    for (const char* next : {"2", "unknown"}) {
+        SCOPED_TRACE(next);
+        Play();
+        ASSERT_TRUE(ReachMatch());
+        Resign();
+        contexts.increaseBet().isNewLevelPlayClicked(true);
+        gameFlow.ReplaceRestartMatching(next);
+        FinishMatchingFlow(matching);
+        ASSERT_TRUE(ReachLobby()) << "and not at a result without buttons";
+    }
 }
 
 /// The host waits for a friend who doesn't come.
