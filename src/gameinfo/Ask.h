@@ -19,6 +19,26 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 
+/// For what the game is poorer without from then on: asks again while the server can't be reached. Ending the
+/// subscription ends the question.
+template <class TRequest, class... TValues>
+engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
+                                  std::function<void(const typename TRequest::Answer&)> use,
+                                  const TValues&... urlValues) {
+    using Answer = typename TRequest::Answer;
+    static constexpr int Attempts = 6;
+    static constexpr double SecondsBetweenAttempts = 10;
+    const auto ask = [=, &contexts](const engine::Observer<Answer>& observer) {
+        const auto onAnswer = [observer](const Request<TRequest>& answered) {
+            if (!answered.isRefused()) observer.next(answered.Response);
+            observer.completed();
+        };
+        const auto onFailure = [observer](std::exception_ptr failure) { observer.failed(failure); };
+        return contexts.dI().requestManager()->Send(request, urlValues...)(onAnswer, onFailure);
+    };
+    return engine::Observable<Answer>(ask).Retry(Attempts, SecondsBetweenAttempts).SwallowError()(std::move(use));
+}
+
 /// For what somebody waits for: hands over null if the server refuses or can't be reached.
 template <class TRequest>
 void AskAndWait(Contexts& contexts, TRequest request,

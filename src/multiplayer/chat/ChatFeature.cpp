@@ -53,9 +53,10 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
                     if (!friends.isPlayWithFriend() && wanted) chat.isChatEnable(*std::exchange(wanted, std::nullopt));
                 });
 
+    auto& question = settings.Keep<engine::Subscription>();
     settings.On("GetChatConfigSystem", chat, {ChatMatcher::ChatEnable()}, [&] {
         if (!chat.isChatEnable() || friends.isPlayWithFriend()) return;
-        Ask(contexts, GetChatConfig(), [&](const ChatConfigSection& config) {
+        question = AskPatiently(contexts, GetChatConfig(), [&](const ChatConfigSection& config) {
             chat.ReplaceChatSoundEnabled(config.ChatSoundEnabled);
             chat.ReplaceOpponentBubbleMaxLength(config.BubbleMaxLength);
             chat.ReplaceLengthOfInputMessage(config.InputMaxLength);
