@@ -8,6 +8,9 @@
 
 namespace game {
 
+/// After a question that nobody has answered.
+inline constexpr double SecondsToNextTry = 10;
+
 /// For what the game can do without: hands over the answer if the server gives one. The log tells of failures.
 template <class TRequest, class... TValues>
 void Ask(Contexts& contexts, TRequest request, std::function<void(const typename TRequest::Answer&)> use,
@@ -27,7 +30,6 @@ engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
                                   const TValues&... urlValues) {
     using Answer = typename TRequest::Answer;
     static constexpr int Attempts = 6;
-    static constexpr double SecondsBetweenAttempts = 10;
     const auto ask = [=, &contexts](const engine::Observer<Answer>& observer) {
         const auto onAnswer = [observer](const Request<TRequest>& answered) {
             if (!answered.isRefused()) observer.next(answered.Response);
@@ -36,7 +38,7 @@ engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
         const auto onFailure = [observer](std::exception_ptr failure) { observer.failed(failure); };
         return contexts.dI().requestManager()->Send(request, urlValues...)(onAnswer, onFailure);
     };
-    return engine::Observable<Answer>(ask).Retry(Attempts, SecondsBetweenAttempts).SwallowError()(std::move(use));
+    return engine::Observable<Answer>(ask).Retry(Attempts, SecondsToNextTry).SwallowError()(std::move(use));
 }
 
 /// For what somebody waits for: hands over null if the server refuses or can't be reached.

@@ -67,13 +67,12 @@ static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
 
 /// A new level is told also when its news come late.
 static void AskForProgress(Contexts& contexts, engine::Subscription& nextTry) {
-    constexpr double pause = 10;
     PlayerDataContext& player = contexts.playerData();
     if (!IsPlayerProfileExist(player)) return;
     contexts.gameInfo().isXpProgress(false);
     contexts.gameInfo().ReplacePlayerPreviousLevel(PlayerProfile(player).level().Value);
     const auto askAgain = [&] {
-        nextTry = engine::Stage::current().After(pause, [&] { contexts.gameInfo().isXpProgress(true); });
+        nextTry = engine::Stage::current().After(SecondsToNextTry, [&] { contexts.gameInfo().isXpProgress(true); });
     };
     AskAndWait(contexts, GetXPMessages(),
                [&, askAgain](const auto& answer) { answer ? OnMessages(*answer, contexts) : askAgain(); });
