@@ -35,7 +35,7 @@ void ExperienceFeature(ecs::Feature& experience, Contexts& contexts) {
     auto& question = experience.Keep<engine::Subscription>();
 
     OnConfig(experience, "UserExperienceRulesSystem", contexts, [&, onRules](const ConfigSignature& config) {
-        if (!IsSegmentedXpActionFeatureOn(gameInfo))
+        if (!IsSegmentedXpActionFeatureOn(gameInfo) && !config.XpRulesInc.empty())
             question = AskPatiently(contexts, GetXpRules(), onRules, config.XpRulesInc);
     });
     // Where the rules depend on the player, each level has its own.
