@@ -35,7 +35,7 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
                                              std::function<void()> downloading) const {
     const std::string path = _folder + '/' + Md5(name);
     const Observable<AssetBundlePtr> attempt([=](const Observer<AssetBundlePtr>& observer) {
-        const auto give = [name, observer](const std::function<std::string()>& file) {
+        const auto give = [name, observer](const std::function<const std::string&()>& file) {
             try {
                 observer.next(std::make_shared<AssetBundle>(name, file()));
                 observer.completed();
@@ -45,12 +45,12 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
         };
         if (const auto kept = hash.empty() ? std::nullopt : ReadFile(path); kept && Md5(*kept) == hash) {
             if (progress) progress(1);
-            give([&] { return *kept; });
+            give([&]() -> const std::string& { return *kept; });
             return Subscription();
         }
         if (downloading) downloading();
         const auto answered = [=](const HttpAnswer& answer) {
-            give([&] {
+            give([&]() -> const std::string& {
                 Check(answer, url, hash);
                 if (!hash.empty()) Keep(path, answer.body);
                 return answer.body;

@@ -11,7 +11,7 @@ struct PictureLoading::Work {
 };
 
 PictureLoading::PictureLoading(const PictureFile& file)
-    : _work(new Work{std::async(std::launch::async, &PictureFile::Read, file)}) {}
+    : _work(new Work{std::async(std::launch::async, [&file] { return file.Read(); })}) {}
 
 PictureLoading::~PictureLoading() = default;
 

@@ -12,6 +12,7 @@ public:
     /// Smaller ones, in pixels, are decoded when they are needed.
     static const int WorthwhileSize;
 
+    /// The file must stay.
     explicit PictureLoading(const PictureFile& file);
     ~PictureLoading();
 
