@@ -164,7 +164,7 @@ TEST_F(DrawingTests, PreparedPicturesAppearAndDamagedOnesAreNamed) {
     const auto good = std::make_shared<Texture>("good", 400, 300, PictureFile{"", PngOf(Picture(400, 300, Green))});
     const auto damaged = std::make_shared<Texture>("damaged", 400, 300, PictureFile{"", "no picture"});
     renderer->Begin(64, 64, {});
-    for (const auto& texture : {good, damaged}) Renderer::Prepare(*texture);
+    for (const auto& texture : {good, damaged}) Renderer::Prepare(texture);
     Put(good, {0, 0, 32, 64});
     Put(damaged, {32, 0, 32, 64});
     renderer->End();

@@ -17,6 +17,10 @@ PictureLoading::~PictureLoading() = default;
 
 bool PictureLoading::isReady() const { return true; }
 
+bool PictureLoading::isDone() const {
+    return _work->picture.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 Picture PictureLoading::Take() { return _work->picture.get(); }
 
 }  // namespace engine

@@ -18,6 +18,8 @@ public:
 
     /// Whether Take gives it now: at once, or after a short wait.
     bool isReady() const;
+    /// Whether Take gives it without any wait.
+    bool isDone() const;
     /// Throws PictureError when the file is damaged.
     Picture Take();
 

@@ -38,6 +38,8 @@ bool Texture::isThere() const {
     return !_loading || _loading->isReady();
 }
 
+bool Texture::isDecoded() const { return !_loading || _loading->isDone(); }
+
 const Picture& Texture::picture() const {
     if (!_picture) {
         try {
