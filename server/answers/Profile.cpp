@@ -20,6 +20,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Items.h"
+#include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 #include "util/DateTime.h"
 #include "util/Format.h"
@@ -141,6 +142,11 @@ static const Command rename("name Old Brock", "how the player is called",
                                 player.Get<practice::Profile>().Name = Command::Join(words);
                             });
 
+static RiskData UsualBets(Player& player) {
+    const auto& record = player.Get<practice::Record>();
+    return {0, record.AllBets / std::max(record.Wins + record.Losses, 1), record.LastBet};
+}
+
 static const ConfigPart profile([](Call& call, ConfigSignature& config) {
     const UserDetails details = DetailsOf(call.server, call.player->id());
     auto& shown = *(config.UserInfo->Template = std::make_shared<UserTemplate>());
@@ -163,9 +169,11 @@ static const ConfigPart profile([](Call& call, ConfigSignature& config) {
         wallet.Promised = IsOn(call.server, "backgammontutorial") ? wallet.Coins : 0;
     }
 
-    const auto& record = call.player->Get<practice::Record>();
-    const int games = std::max(record.Wins + record.Losses, 1);
-    config.RiskData = std::make_shared<RiskData>(RiskData{0, record.AllBets / games, record.LastBet});
+    config.RiskData = std::make_shared<RiskData>(UsualBets(*call.player));
+});
+
+static const ResultPart usualBets("", [](PracticeServer& server, Player& player, const MatchResult&) {
+    server.hubs.Send(player, "PlayerHub", "UpdateRiskData", UsualBets(player));
 });
 
 static const Answer<GetUserDetailsRequest> details([](Call& call, const GetUserDetailsRequest& request) {

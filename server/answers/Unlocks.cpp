@@ -59,7 +59,7 @@ static const Product quests(
     "objects/scroll");
 static const Product miniGames(
     miniGameLock.product(), "Mini games", miniGameLock.dollars, [](Call& call) { Unlock(*call.player, miniGameLock); },
-    "chest/open");
+    "prizes/case");
 
 void UnlockAtLevelUp(const PracticeServer& server, Player& player) {
     for (const Lock& lock : {questLock, miniGameLock})

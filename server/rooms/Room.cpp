@@ -14,6 +14,7 @@
 #include "match/PassFinder.h"
 #include "practice/LastEnd.h"
 #include "practice/Record.h"
+#include "practice/Wallet.h"
 #include "server/PracticeServer.h"
 #include "server/answers/BreakTheBoard.h"
 #include "server/answers/Chat.h"
@@ -83,6 +84,8 @@ static bool IsNovice(const Seat& seat) {
     return seat.player && !seat.player->Get<practice::Record>().Wins && !seat.player->Get<practice::Record>().Losses;
 }
 
+static bool IsUnwrapping(const Seat& seat) { return seat.player && seat.player->Get<practice::Wallet>().Promised; }
+
 Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t guest)
     : game(std::move(game)), _server(server) {
     seats[0].id = host;
@@ -92,7 +95,8 @@ Room::Room(PracticeServer& server, Game game, std::int64_t host, std::int64_t gu
         seat.isHere = !seat.player;
         if (seat.player) seat.player->Get<LastEnd>() = {};
     }
-    // The folk go home when nobody comes.
+    // The folk go home when nobody comes. For somebody who still unwraps the welcome gift they wait.
+    if (std::ranges::any_of(seats, IsUnwrapping)) return;
     Later(toArrive, [this] {
         for (Seat& seat : seats)
             if (!seat.player) seat = {.id = seat.id, .hasLeft = true};

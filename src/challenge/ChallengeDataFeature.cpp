@@ -8,6 +8,7 @@
 #include "contexts/Challenge.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
+#include "engine/scene/Stage.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "util/Enum.h"
@@ -23,7 +24,9 @@ static void TakeIn(ChallengeContext& challenge, std::shared_ptr<ChallengeEventSe
     if (record && !record->Status.empty()) challenge.ReplaceChallengeResponse(std::move(record));
 }
 
-static void AskForChallenge(Contexts& contexts) {
+/// What was lost on the way is asked for again: there would be no challenge any more.
+static void AskForChallenge(Contexts& contexts, engine::Subscription& nextTry) {
+    constexpr double pause = 10;
     ChallengeContext& challenge = contexts.challenge();
     const auto onAnswer = [&](const Request<GetChallengeRequest>& answered) {
         challenge.isPerformChallengeRequest(false);
@@ -32,6 +35,7 @@ static void AskForChallenge(Contexts& contexts) {
     const auto onFailure = [&](std::exception_ptr failure) {
         engine::LogFailure(failure);
         challenge.isPerformChallengeRequest(false);
+        nextTry = engine::Stage::current().After(pause, [&] { challenge.isPerformChallengeRequest(true); });
     };
     contexts.dI().requestManager()->Send(GetChallengeRequest())(onAnswer, onFailure).Forget();
 }
@@ -164,11 +168,12 @@ static void CountPassed(ChallengeContext& challenge) {
 void ChallengeDataFeature(ecs::Feature& data, Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
     auto& shownChallenge = data.Keep<unsigned>();
+    auto& nextTry = data.Keep<engine::Subscription>();
 
     OnConfig(data, "InitChallengeResponseFromConfigSystem", contexts,
              [&](const ConfigSignature& config) { TakeIn(challenge, config.Challenge); });
     data.On("PerformChallengeRequestSystem", challenge, {ChallengeMatcher::PerformChallengeRequest()},
-            [&] { AskForChallenge(contexts); });
+            [&] { AskForChallenge(contexts, nextTry); });
     data.On(
         "InitChallengeConfigSystem", challenge, {ChallengeMatcher::ChallengeResponse()},
         [&](const ChallengeEntity& answer) { ShowConfig(contexts, *answer.challengeResponse().ChallengeResponse); });

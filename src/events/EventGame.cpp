@@ -14,6 +14,7 @@
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
+#include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -54,32 +55,28 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
                     });
 }
 
-/// Nobody is disturbed at the table: who plays hears of it on the way back. Who hasn't seen the event needn't know.
+/// Nobody is disturbed at the table, on the way there or before a card: who is busy hears of it later. Who hasn't seen
+/// the event needn't know.
 static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     auto& isPending = end.Keep<bool>();
 
     OnTimer(end, game.Name + "IsUpSystem", contexts, game.Timer, [&] {
-        if (!HasLevel(contexts, game)) return;
-        if (IsIn(gameFlow, GameState::Lobby))
-            OpenPopup(contexts.popup(), game.IsUpPopup);
-        else
-            isPending = IsIn(gameFlow, GameState::Gameplay) || IsIn(gameFlow, game.State);
+        isPending = HasLevel(contexts, game) && (IsIn(gameFlow, GameState::Lobby) ||
+                                                 IsIn(gameFlow, GameState::Gameplay) || IsIn(gameFlow, game.State));
     });
     end.On(game.Name + "IsUpInBackToLobbyFlowSystem", contexts.featured(), {FeaturedMatcher::QueueItem()},
            [&](const FeaturedEntity& item) {
-               if (item.queueItem().StepAlias != FeaturedQueueStepAlias::Finished || !std::exchange(isPending, false))
-                   return;
-               if (item.operationStatus().Value == OperationState::Todo)
+               if (item.queueItem().StepAlias == FeaturedQueueStepAlias::Finished &&
+                   item.operationStatus().Value == OperationState::Todo && std::exchange(isPending, false))
                    Enqueue(contexts.featured(), game.IsUpStep);
-               else
-                   OpenPopup(contexts.popup(), game.IsUpPopup);
            });
-    // Whoever was in it when it ended hears of that on the way out.
-    OnGameState(end, game.Name + "IsUpOnScreenClosedSystem", contexts, GameState::Lobby, [&] {
-        if (!gameFlow.isBackToLobbyInProgress() && std::exchange(isPending, false))
+    AfterPopups(
+        end, game.Name + "IsUpInLobbySystem", contexts, [&] { return isPending && IsLobbyQuiet(gameFlow); },
+        [&] {
+            isPending = false;
             OpenPopup(contexts.popup(), game.IsUpPopup);
-    });
+        });
 }
 
 /// The server has the next event as soon as one is over. Who is still in the old one may finish it first.

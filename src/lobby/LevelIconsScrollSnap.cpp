@@ -50,8 +50,10 @@ private:
         _events += list.LevelInfoChanged([this](engine::Unit) { UpdatedLevelInfo(); });
         _events += list.LobbyBoardScrollBlocked([this](bool isBlocked) { _isScrollBlocked = isBlocked; });
         _events += list.ForceUpdatedAfterPopupClose([this](int index) { ReturnTo(index); });
-        _events +=
-            _snap->chosen([](int index) { Contexts::sharedInstance().gameInfo().ReplaceRecalculateLobbyType(index); });
+        _events += _snap->chosen([this](int index) {
+            _middle = _listView->Items()[index]->ViewId;
+            Contexts::sharedInstance().gameInfo().ReplaceRecalculateLobbyType(index);
+        });
         UpdatedLevelInfo();
     }
 
@@ -81,15 +83,16 @@ private:
             _snap->GlideTo(selected->SelectedBoardIndex);
     }
 
-    /// When the boards stand in their places again, the one in the middle is still there, or the focus at the first
-    /// time.
+    /// When the boards stand in their places again, the one in the middle is still there, whatever has come or gone
+    /// beside it.
     void UpdatedLevelInfo() {
         if (std::exchange(_isUpdateLevelInfoInProgress, true)) return;
         _update = engine::rx::Frames(3)([this](engine::Unit) {
             _isUpdateLevelInfoInProgress = false;
             if (_snap->isHeld() || count() == 0) return;
             engine::LayoutRule::ArrangeAll();
-            int index = std::min(_snap->index(), count() - 1);
+            int index = _listView->IndexOf(_middle);
+            if (index < 0) index = std::min(_snap->index(), count() - 1);
             if (index > 0 && isGap(index)) --index;
             _snap->PlaceAt(index);
             _isInitialized = true;
@@ -109,6 +112,7 @@ private:
     bool _isInitialized = false, _isScrollBlocked = false, _isUpdateLevelInfoInProgress = false, _isFocusDue = false;
     /// The last one that the lobby has put before the player.
     std::string _shownBoard;
+    std::string _middle;
     engine::Subscriptions _events;
     engine::Subscription _update;
 };

@@ -1,5 +1,7 @@
 #include "lobby/LobbyLevelIconListViewItem.h"
 
+#include <cmath>
+
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -15,11 +17,13 @@ const engine::ComponentClass LobbyLevelIconListViewItem::type = engine::Describe
     "LobbyLevelIconListViewItem",
     {{"board", &LobbyLevelIconListViewItem::_board},
      {"gap", &LobbyLevelIconListViewItem::_gap},
+     {"highlight", &LobbyLevelIconListViewItem::_highlight},
      {"open", &LobbyLevelIconListViewItem::_open},
      {"lock", &LobbyLevelIconListViewItem::_lock},
      {"jackpot", &LobbyLevelIconListViewItem::_jackpot},
      {"quest", &LobbyLevelIconListViewItem::_quest},
      {"progress", &LobbyLevelIconListViewItem::_progress},
+     {"percent", &LobbyLevelIconListViewItem::_percent},
      {"pictures", &LobbyLevelIconListViewItem::_pictures},
      {"tables", &LobbyLevelIconListViewItem::_tables},
      {"badge", &LobbyLevelIconListViewItem::_badge},
@@ -42,6 +46,7 @@ void LobbyLevelIconListViewItem::Updated(GameInfoEntity* board) {
         ofThisBoard->Load();
     ShowBoard(*board);
     EventBadgeView::InitiateAll(object(), ViewId);
+    UpdateHighlight();
     UpdatedIconResource();
     UpdateBets();
     UpdatedJackpotInfoData();
@@ -60,6 +65,11 @@ void LobbyLevelIconListViewItem::ShowBoard(const GameInfoEntity& board) {
     _lock->SetActive(isLocked);
     _pictures.back()->object().SetActive(isLocked);
     if (isLocked) _neededLevel->text(Format("Level {0}", board.levelInfoLock().NeededLevel));
+}
+
+/// Marks the board that the lobby puts before the player.
+void LobbyLevelIconListViewItem::UpdateHighlight() {
+    _highlight->SetActive(LobbyBoard && LobbyBoard->HighlightBoardId == ViewId);
 }
 
 void LobbyLevelIconListViewItem::ShowPicture(const engine::SpritePtr& picture) {
@@ -110,6 +120,9 @@ void LobbyLevelIconListViewItem::UpdateProgress() {
     const float progress = isStarting && BoardDownloadProgress ? BoardDownloadProgress->Value : 1;
     _progress->value(progress);
     _progress->object().SetActive(progress < 1);
+    _percent->text(Format("{0}%", std::lrint(100 * progress)));
+    const float light = progress < 1 ? .7f : 1;
+    for (const auto& place : {_pictures.front(), _tables.front()}) place->color({light, light, light, 1});
 }
 
 }  // namespace game

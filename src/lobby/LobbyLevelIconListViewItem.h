@@ -47,6 +47,8 @@ public:
     DataGroup<GameInfoEntity, BjLevelInfoCalculatedBetComponent> BjCalculatedBet{
         *this, &LobbyLevelIconListViewItem::UpdateBets, ecs::GroupEvent::AddedOrRemoved,
         [this](const GameInfoEntity& bet) { return bet.bjLevelInfoCalculatedBet().Index == ViewId; }};
+    DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListViewItem::UpdateHighlight,
+                                                              ecs::GroupEvent::AddedOrRemoved};
 
 private:
     bool isBackgammon() const { return _levelInfo && _levelInfo->Type == LocationTypeEnum::Backgammon; }
@@ -55,6 +57,7 @@ private:
     void ShowBoard(const GameInfoEntity& board);
     void ShowPicture(const engine::SpritePtr& picture);
     void UpdatedIconResource();
+    void UpdateHighlight();
     void UpdateBets();
     void SwitchTopQuestBadge();
     void UpdateProgress();
@@ -62,11 +65,11 @@ private:
     void UpdatedJackpotCleanupData();
 
     std::optional<LevelInfoComponent> _levelInfo;
-    engine::Ref<engine::SceneObject> _board, _gap, _open, _lock, _jackpot, _quest, _decks;
+    engine::Ref<engine::SceneObject> _board, _gap, _highlight, _open, _lock, _jackpot, _quest, _decks;
     /// Each stands on the card twice: an open board has it in colour, a locked one in grey.
     std::vector<engine::Ref<engine::Image>> _pictures, _tables;
     engine::Ref<engine::Image> _badge;
-    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount, _decksText;
+    engine::Ref<engine::Text> _name, _neededLevel, _jackpotAmount, _decksText, _percent;
     /// On the card, and on the button of the one in the middle.
     std::vector<engine::Ref<engine::Text>> _bets;
     engine::Ref<engine::Slider> _progress;

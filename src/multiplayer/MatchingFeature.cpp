@@ -239,13 +239,20 @@ static void LeaveUnlessStarted(Contexts& contexts) {
     contexts.gameFlow().ReplaceGameState(GameState::Lobby);
 }
 
+/// Nobody is hurried while the welcome gift lies open.
+static void AwaitStart(Contexts& contexts, engine::Subscription& limit) {
+    limit = engine::Stage::current().After(75, [&] {
+        if (IsShowingNow(contexts.popup(), PopupAlias::CollectRewardPopup)) return AwaitStart(contexts, limit);
+        LeaveUnlessStarted(contexts);
+    });
+}
+
 static engine::Subscription LimitOf(MatchingState state, Contexts& contexts) {
     engine::Stage& stage = engine::Stage::current();
     // A friend has a time limit of its own.
     if (state == MatchingState::FindingOpponent)
         return stage.After(300 + TimeForFriend(contexts).totalSeconds(), [&] { GiveUp(contexts); });
     if (state < MatchingState::Active) return stage.After(30, [&] { GiveUp(contexts); });
-    if (state == MatchingState::Active) return stage.After(75, [&] { LeaveUnlessStarted(contexts); });
     return stage.After(5, [&] { ReadyToNextStep(contexts.matching()); });
 }
 
@@ -258,7 +265,10 @@ static void MatchingStatesFeature(ecs::Feature& states, Contexts& contexts) {
     // No step lasts for ever: a server that keeps silent doesn't keep the player from the next match.
     states.On("MatchingTimeLimitSystem", matching, {AddedOrRemoved(MatchingMatcher::MatchingFlow())}, [&] {
         limit.End();
-        if (matching.hasMatchingFlow()) limit = LimitOf(matching.matchingFlow().CurrentState, contexts);
+        if (IsInState(matching, MatchingState::Active))
+            AwaitStart(contexts, limit);
+        else if (matching.hasMatchingFlow())
+            limit = LimitOf(matching.matchingFlow().CurrentState, contexts);
     });
 }
 

@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/SoundSettings.h"
 #include "gameinfo/PlayerInfos.h"
+#include "platform/ContactUs.h"
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
 #include "platform/notifications/INotificationService.h"
@@ -132,10 +133,7 @@ const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& contexts,
         const auto& settings = contexts.gameInfo().config().Config->Settings;
         if (settings) contexts.input().CreateEntity().AddApplicationOpenUrl(settings->PrivacyPolicy);
     });
-    on.On(InputEventType::PointerDown, ContactButton, [&] {
-        if (contexts.gameFlow().hasSettingsContactUs())
-            contexts.input().CreateEntity().AddApplicationOpenUrl(contexts.gameFlow().settingsContactUs().URL);
-    });
+    on.On(InputEventType::PointerDown, ContactButton, [&] { ContactUs(contexts); });
 });
 
 }  // namespace

@@ -45,6 +45,8 @@ private:
     void DownloadResourcesForLevel(const LevelInfoComponent& levelInfo);
     void CreateResources(const BoardArt& art, const std::string& locationId);
     void UpdateProgress(float value);
+    /// Unless the board is there in a moment.
+    void ShowThatItTakesTime();
     void FailLoadLevel(const std::string& reason);
     /// The player gets the lobby back when nothing has arrived for a while. What is on its way goes on.
     void WaitForMore();
@@ -52,7 +54,7 @@ private:
     Contexts& _contexts;
     std::string _name;
     float _progress = 0;
-    engine::Subscription _manifest, _art, _patience;
+    engine::Subscription _manifest, _art, _patience, _bar;
 };
 
 void LevelLoading::Start() {
@@ -76,6 +78,7 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         if (_contexts.gameFlow().gameplayResourcesState().State == ResourceState::InProgress)
             CreateResources(art, levelInfo.Index);
         _patience.End();
+        UpdateProgress(1);
         return engine::Unit();
     };
     const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
@@ -85,7 +88,14 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
     WaitForMore();
+    ShowThatItTakesTime();
     _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()(load, failed);
+}
+
+void LevelLoading::ShowThatItTakesTime() {
+    constexpr double moment = .3;
+    UpdateProgress(1);
+    _bar = engine::Stage::current().After(moment, [this] { UpdateProgress(0); });
 }
 
 void LevelLoading::WaitForMore() {
@@ -125,6 +135,7 @@ void LevelLoading::CreateResources(const BoardArt& art, const std::string& locat
 }
 
 void LevelLoading::UpdateProgress(float value) {
+    _bar.End();
     if (std::exchange(_progress, value) != value && _patience) WaitForMore();
     GameResourcesContext& resources = _contexts.gameResources();
     const auto known = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress()).entities();
@@ -133,7 +144,7 @@ void LevelLoading::UpdateProgress(float value) {
 
 void LevelLoading::FailLoadLevel(const std::string& reason) {
     logger.Warning("HandleFailLoadException: {0} can't be loaded: {1}", _name, reason);
-    for (engine::Subscription* waiting : {&_manifest, &_art, &_patience}) waiting->End();
+    for (engine::Subscription* waiting : {&_manifest, &_art, &_patience, &_bar}) waiting->End();
     GameFlowContext& gameFlow = _contexts.gameFlow();
     if (gameFlow.gameplayResourcesState().State != ResourceState::InProgress) return;
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();

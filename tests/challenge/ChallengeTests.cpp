@@ -125,8 +125,6 @@ TEST_F(ChallengeTests, NewsOfAnotherChallengeBringsItInWhole) {
     ASSERT_EQ(core.calls.size(), 1);
     core.calls[0].Fail(500);
     Step(60);
-    challenge.isPerformChallengeRequest(true);
-    Step();
     core.calls.back().Answer(R"({"id":5,"status":"InProgress","benchmarks":[{"id":1,"level_id":1,"status":"Active",
                                  "custom_settings":"no position"}]})");
     Step();

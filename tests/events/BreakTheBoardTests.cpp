@@ -122,6 +122,25 @@ TEST_F(BreakTheBoardTests, PointsAreShownAtTheTableAndNeverHoldBackOtherNews) {
     EXPECT_EQ(completed->showBenchmarkCompletedPopup().BenchmarkId, "b");
 }
 
+TEST_F(BreakTheBoardTests, PointsThatComeWhileOthersAreToldFollow) {
+    const auto told = [&]() -> PopupEntity& {
+        return *GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+    };
+    Answer(now + hour);
+    gameFlow.ReplaceGameState(GameState::Gameplay);
+    Gain(4, 4, "a", BreakTheBoardStatus::SameLevel);
+    Gain(10, 14, "a", BreakTheBoardStatus::SameLevel);
+    EXPECT_EQ(told().scoreProgress().CurrentValue, 14) << "both have waited";
+    told().isPopupShowing(true);
+    Gain(2, 16, "a", BreakTheBoardStatus::SameLevel);
+    Gain(20, 36, "a", BreakTheBoardStatus::SameLevel);
+    EXPECT_EQ(told().scoreProgress().CurrentValue, 14);
+    told().Destroy();
+    Step(.2);
+    ASSERT_TRUE(IsOpen(PopupAlias::BreakTheBoardProgress));
+    EXPECT_EQ(told().scoreProgress().CurrentValue, 22);
+}
+
 TEST_F(BreakTheBoardTests, AGainFillsTheBarStageByStage) {
     Answer(now + hour);
     const auto show = [&](std::int64_t gained, std::int64_t total, const std::string& stage) {

@@ -155,15 +155,16 @@ TEST_F(GameplayScreenTests, AVisitEndsOnceHoweverMuchWouldEndIt) {
     }
 }
 
-TEST_F(GameplayScreenTests, TheGiftIsCountedOnceItIsTaken) {
+TEST_F(GameplayScreenTests, WhoComesWithNothingDigsWithTheGift) {
     service.Configuration.ShowWelcome = true;
+    service.Configuration.CollectedItems = 0;
     Enter();
     Frames(3);
     const auto shown = [&] { return screen->Find("Pickaxes/Count")->GetComponent<engine::Text>()->text(); };
-    EXPECT_EQ(shown(), "6");
+    EXPECT_EQ(shown(), "0");
     ButtonOf("Panels/RewardPanel/Panel/Confirm").Click();
     Frames(25);
-    EXPECT_EQ(shown(), "8");
+    EXPECT_EQ(shown(), "2");
     EXPECT_TRUE(Tile(0).isInteractable());
 }
 

@@ -56,10 +56,15 @@ TEST_F(HeistDoorTests, OnlyDynamitesOfTheMatchFlyToTheirPlace) {
 
 TEST_F(HeistDoorTests, ItsEndIsNewsOnlyForThoseWhoHaveItsLevel) {
     Enter(GameState::Lobby);
+    gameFlow.isAppLaunchInProgress(false);
     for (const int level : {3, 4}) {
         PlayerProfile(contexts.playerData()).ReplaceLevel(level);
+        OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
         StartEventTimer(contexts, TimerName::Heist, 2);
-        Step(3);
+        Step(4);
+        EXPECT_FALSE(IsOpen(PopupAlias::HeistIsUpPopup)) << "the player looks at a board";
+        KillAllPopups(contexts.popup());
+        Step(2);
         EXPECT_EQ(IsOpen(PopupAlias::HeistIsUpPopup), level == 4);
     }
 }

@@ -4,7 +4,6 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/View.h"
-#include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -71,14 +70,9 @@ protected:
         engine::Sprite::AddFolder("assets/art");
         engine::SoundClip::AddFolder("assets/sounds");
         engine::UseFonts("assets/fonts");
-        engine::ReadAssetTextsFrom([folder = engine::AssetTextsOfFolder("assets")](const std::string& path) {
-            return path == "views/Heist.xml" ? "<View><Use widget='screens/heist'/></View>" : folder(path);
-        });
         server.End = UtcNow() + TimeSpan::FromSeconds(3600);
         server.Levels = {Level(1, 5, "sslls"), Level(2, 10, "hhh")};
     }
-
-    ~LuckyHeistTests() override { engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder("assets")); }
 
     static MockServer::PricedLevel Level(int level, int cost, const std::string& cards) {
         return {{LuckyHeistState::Locked, level, 100, 250, 2'500'000, Cards(cards)}, cost};
@@ -87,7 +81,7 @@ protected:
     void Enter() {
         exit.reset();
         if (screen) screen->DestroyNow();
-        screen = &engine::LoadView("Heist");
+        screen = &engine::LoadView("gallery/Heist");
         screen->GetComponentInChildren<FlowManager>()->Init(server,
                                                             [this](MinigameExitReason reason) { exit = reason; });
         Frames(2);
@@ -202,14 +196,14 @@ TEST_F(LuckyHeistTests, WhatGoesWrongLeavesAWayOut) {
     EXPECT_EQ(exit, MinigameExitReason::NullConfig);
 }
 
-TEST_F(LuckyHeistTests, TheEndOfTheEventIsFeltAtTheDoorAndNotAtTheSafes) {
+TEST_F(LuckyHeistTests, TheEndOfTheEventIsFeltAtTheDoorAndNotByWhoHasPaid) {
     Enter();
     Run(3590);
     EXPECT_FALSE(exit);
     Run(12);
     EXPECT_EQ(exit, MinigameExitReason::DurationOver);
 
-    server.End = UtcNow() + TimeSpan::FromSeconds(20);
+    server.End = UtcNow() + TimeSpan::FromSeconds(2);
     server.PlayerResourceAmount = 5;
     Enter();
     Run(30);

@@ -73,6 +73,8 @@ TEST_F(PortalDoorTests, ItIsOpenFromALevelOnAsLongAsItLasts) {
     EXPECT_TRUE(isAvailable());
     Step(10);
     EXPECT_FALSE(isAvailable());
+    gameFlow.isAppLaunchInProgress(false);
+    Step(2);
     EXPECT_TRUE(IsOpen(PopupAlias::TreasurePortalIsUpPopup));
 }
 
@@ -120,6 +122,7 @@ TEST_F(PortalDoorTests, WhoeverPlaysWhenItEndsHearsOfThatOnTheWayBack) {
             EXPECT_FALSE(IsOpen(PopupAlias::TreasurePortalIsUpPopup)) << "other news may come first";
             AnswerNews();
         }
+        Step(2);
         EXPECT_TRUE(IsOpen(PopupAlias::TreasurePortalIsUpPopup)) << static_cast<int>(state);
         ClosePopup(contexts.popup(), PopupAlias::TreasurePortalIsUpPopup);
         TellClosed(PopupAlias::TreasurePortalIsUpPopup);

@@ -171,6 +171,9 @@ TEST_F(LobbyViewsTests, NothingTakesTheRowOutOfThePlayersHand) {
     ShowBoards(4);  // on the way to a board that is gone
     Run(1);
     EXPECT_EQ(InTheMiddle(), "4");
+    GetLevelInfo(gameInfo, "2")->Destroy();
+    Run(1);
+    EXPECT_EQ(InTheMiddle(), "4") << "with one less beside it";
 }
 
 TEST_F(LobbyViewsTests, OnlyAnOpenBoardIsChosenAndOnlyOnce) {

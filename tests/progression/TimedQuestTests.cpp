@@ -72,6 +72,19 @@ TEST_F(TimedQuestTests, WhatIsRefusedCanBeCollectedAgain) {
     }
 }
 
+TEST_F(TimedQuestTests, ANewDayComesEvenIfAnAnswerGetsLost) {
+    TimedQuestScreenData day = Day(QuestCardState::Completed);
+    day.QuestScreenData[0].ResetTime = 10;
+    TakeTimedQuests(quests, day);
+    Step(11);
+    ASSERT_EQ(core.calls.size(), 1);
+    core.calls[0].Fail(500);
+    Step(60);
+    core.calls.back().Answer(WriteJson(Day(QuestCardState::Active)));
+    Step();
+    EXPECT_EQ(card().questCardState().Value, QuestCardState::Active);
+}
+
 TEST_F(TimedQuestTests, OnlyTheResultTellsOfTheVictory) {
     const auto win = [&](int wins) {
         quests.CreateEntity().AddProgressAction("q", wins - 1, wins);

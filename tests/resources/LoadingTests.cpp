@@ -248,12 +248,18 @@ TEST_F(LoadingTests, TheLobbyGetsItsCardsAndAsksAgainForThoseThatFailed) {
 }
 
 TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
+    const auto part = [&] {
+        const auto progress = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress());
+        return progress.single()->boardResourcesDownloadProgress().Value;
+    };
     isFailing = true;
     Choose("Saltmere");
     Step(200);
     EXPECT_TRUE(contexts.gameFlow().hasStartLevel());
+    EXPECT_EQ(part(), 0) << "seen on the board's card";
     isFailing = false;
     Step(40);
+    EXPECT_EQ(part(), 1);
     EXPECT_TRUE(BoardResourcesAvailable(resources, "1")) << "even the list of all bundles was missing";
 
     resources.Reset();

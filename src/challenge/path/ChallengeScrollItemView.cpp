@@ -74,11 +74,10 @@ void ChallengeScrollItemView::UpdatedIcon() {
 }
 
 void ChallengeScrollItemView::UpdateProgress() {
-    const float progress = Download ? Download->Value : 0;
+    const float progress = Download ? Download->Value : 1;
     _progress->value(progress);
     _downloadPercentage->text(Format("{0}%", std::lrint(100 * progress)));
-    _progress->object().SetActive(StartLevel && StartLevel->BenchmarkId == _benchmark.Id && progress > 0 &&
-                                  progress < 1);
+    _progress->object().SetActive(StartLevel && StartLevel->BenchmarkId == _benchmark.Id && progress < 1);
 }
 
 /// What it plays already goes on.

@@ -1,7 +1,6 @@
 #include "app/BuildSettings.h"
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -9,6 +8,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "platform/ContactUs.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -101,10 +101,7 @@ const ViewInput input(ViewsLookup::PurchaseResultPopupViewName, [](Contexts& con
         contexts.input().CreateEntity().AddApplicationOpenUrl("https://play.google.com/store/account");
         contexts.purchases().isNeedReInitStoreAfterPause(true);
     });
-    on.On(InputEventType::PointerDown, ContactButton, [&] {
-        if (contexts.gameFlow().hasSettingsContactUs())
-            contexts.input().CreateEntity().AddApplicationOpenUrl(contexts.gameFlow().settingsContactUs().URL);
-    });
+    on.On(InputEventType::PointerDown, ContactButton, [&] { ContactUs(contexts); });
 });
 
 }  // namespace

@@ -124,14 +124,20 @@ static void AnnounceStage(Contexts& contexts, const ScoreProgressComponent& gain
     contexts.sound().CreateEntity().AddPlaySound(GameSoundKey::BoardBroken);
 }
 
-static void ShowProgress(Contexts& contexts, const ScoreProgressComponent& gain) {
+/// Together with points that wait to be told.
+static void ShowProgress(Contexts& contexts, ScoreProgressComponent gain) {
     if (IsNotIn(contexts.gameFlow(), GameState::Gameplay)) return;
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BreakTheBoardProgress)) popup->Put(gain);
+    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+    if (!popup) popup = GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+    if (popup->hasScoreProgress()) gain.CurrentValue += popup->scoreProgress().CurrentValue;
+    popup->Put(gain);
 }
 
 static void PromotionScoreFeature(ecs::Feature& score, Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     const auto reports = promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress());
+    // What comes while other points are told is told after them.
+    auto& next = score.Keep<ScoreProgressComponent>();
 
     score.On("BreakTheBoardScoreUpdateSystem", contexts.backend(), {BackendMatcher::UpdateBreakTheBoardData()},
              [&](const BackendEntity& update) {
@@ -142,15 +148,22 @@ static void PromotionScoreFeature(ecs::Feature& score, Contexts& contexts) {
                  AnnounceStage(contexts, {gained, total, stage, status});
              });
     score.On("ShowBreakTheBoardProgressSystem", promotion, {BreakTheBoardMatcher::ScoreProgress()},
-             [&](const BreakTheBoardEntity& report) { ShowProgress(contexts, report.scoreProgress()); });
+             [&](const BreakTheBoardEntity& report) {
+                 ScoreProgressComponent gain = report.scoreProgress();
+                 if (!IsShowingNow(contexts.popup(), PopupAlias::BreakTheBoardProgress))
+                     return ShowProgress(contexts, gain);
+                 gain.CurrentValue += next.CurrentValue;
+                 next = gain;
+             });
     OnPopupOpened(score, "ShowBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
     OnPopupClosed(score, "CloseBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
                   [&] { CloseBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
-    score.EachFrame("CleanupBreakTheBoardProgressSystem", [&contexts, reports] {
+    score.EachFrame("CleanupBreakTheBoardProgressSystem", [&, reports] {
         if (GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress)) return;
         for (BreakTheBoardEntity& report : reports.entities()) report.Destroy();
+        if (next.CurrentValue > 0) promotion.CreateEntity().Put(std::exchange(next, {}));
     });
     ClosePopupAfter(score, "StartAutoCloseBreakTheBoardProgressSystem", contexts, PopupAlias::BreakTheBoardProgress,
                     2.5);

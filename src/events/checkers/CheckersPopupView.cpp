@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/DataGroup.h"
 #include "backend/records/Checker.h"
 #include "backend/records/ConfigSignature.h"
@@ -127,9 +129,11 @@ private:
         PlaceShelf();
     }
 
-    /// It is laid out in this frame.
+    /// It is laid out in this frame. A newcomer may have none of them yet.
     void PlaceShelf() {
-        _placing = engine::Stage::current().After(0, [this] { _snap->PlaceAt(CurrentId() - 1); });
+        _placing = engine::Stage::current().After(0, [this] {
+            if (_list->count() > 0) _snap->PlaceAt(std::clamp(CurrentId() - 1, 0, _list->count() - 1));
+        });
     }
 
     int CurrentId() const {
@@ -141,8 +145,9 @@ private:
         if (std::exchange(_shownLevel, level) != level) PlaceShelf();
         const bool isLast =
             Config && !Config->Config->Checkers.empty() && CurrentId() >= Config->Config->Checkers.back().Id;
-        _nextText->text(isLast ? "The collection is complete"
-                               : Format("Win {0} more {0:match|matches} for the next set", total - amount));
+        _nextText->text(isLast           ? "The collection is complete"
+                        : total > amount ? Format("Win {0} more {0:match|matches} for the next set", total - amount)
+                                         : "");
         _bar->value(total == 0 ? 0 : static_cast<float>(amount) / static_cast<float>(total));
         _checkerProgressText->text(Format("{0} / {1}", amount, total));
         ShowChecker(*_reached, CurrentId());
@@ -151,12 +156,14 @@ private:
     }
 
     void UpdatedSelected() {
-        if (!Config || !Selected) return;
+        if (!Config) return;
+        const int selectedId = Selected ? Selected->Id : 0;
+        const std::vector<Checker>& checkers = Config->Config->Checkers;
         std::vector<CheckerInfo> infos;
-        for (const Checker& checker : Config->Config->Checkers) {
-            infos.push_back({checker, CurrentId(), Selected->Id});
-            if (checker.Id == Selected->Id) ShowStatus(checker);
-        }
+        for (const Checker& checker : checkers) infos.push_back({checker, CurrentId(), selectedId});
+        // Who has none yet sees the first one that can be won.
+        const auto selected = std::ranges::find(checkers, selectedId, &Checker::Id);
+        if (!checkers.empty()) ShowStatus(selected == checkers.end() ? checkers.front() : *selected);
         _list->InitScrollItems<CheckerItemView>(std::move(infos));
     }
 

@@ -54,7 +54,9 @@ const engine::ComponentClass MinigamesUnlockPopupView::type = engine::Describe<M
 
 }  // namespace
 
+/// Nobody pays twice, not even while the lock falls.
 static void BuyGames(Contexts& contexts) {
+    if (IsPurchasing(contexts) || contexts.gameInfo().isMiniGamesUnlocked()) return;
     const ConfigSignature* config = FindConfig(contexts.gameInfo());
     if (!config || !config->MiniGamesPopup)
         return Log().Error("HandleMinigamesUnlockPopupViewInputSystem.OnBuyButtonPointerClick: no popup config!");

@@ -11,6 +11,7 @@
 #include "platform/identity/PracticePeopleRequest.h"
 #include "platform/identity/PracticePeopleView.h"
 #include "platform/identity/PracticePostRequest.h"
+#include "popups/Bubbles.h"
 #include "util/Enum.h"
 
 namespace game {
@@ -26,10 +27,14 @@ static void FindPeople(Contexts& contexts, std::function<void(const People* peop
     contexts.dI().requestManager()->Send(PracticePeopleRequest())(onAnswer, onFailure).Forget();
 }
 
-static void Choose(const std::string& question, const People& people, PracticePeopleView::OnChoice onChoice) {
-    engine::LoadView("popups/PracticePeople")
-        .GetComponent<PracticePeopleView>()
-        ->Ask(question, people, std::move(onChoice));
+static void Choose(Contexts& contexts, const std::string& question, const People* people,
+                   PracticePeopleView::OnChoice onChoice) {
+    if (people)
+        return engine::LoadView("popups/PracticePeople")
+            .GetComponent<PracticePeopleView>()
+            ->Ask(question, *people, std::move(onChoice));
+    ShowFailureBubble(contexts.popup());
+    onChoice(nullptr);
 }
 
 /// Only some devices have each of them.
@@ -66,9 +71,8 @@ void PracticeAccounts::SignIn(Callback callback) {
         preferences.SetString(Key("Name"), person->Name);
         callback(Current());
     };
-    FindPeople(_contexts, [onChoice](const People* people) {
-        if (!people) return onChoice(nullptr);
-        Choose("Who are you here? Nobody needs a password.", *people, onChoice);
+    FindPeople(_contexts, [this, onChoice](const People* people) {
+        Choose(_contexts, "Who are you here? Nobody needs a password.", people, onChoice);
     });
 }
 
@@ -78,11 +82,11 @@ void PracticeAccounts::SignOut() {
 
 void PracticeAccounts::Invite(const Invitation& invitation, std::function<void(const std::string& friends)> callback) {
     FindPeople(_contexts, [this, title = invitation.Title, callback](const People* people) {
-        if (!people) return callback("");
-        People friends = *people;
+        People friends = people ? *people : People();
         std::erase_if(friends,
                       [self = Current()](const PracticePerson& person) { return self && self->Token == person.Id; });
-        Choose(title, friends, [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
+        Choose(_contexts, title, people ? &friends : nullptr,
+               [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
     });
 }
 

@@ -19,6 +19,7 @@
 #include "platform/login/LoginService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "platform/plugins/PlayerOrigins.h"
+#include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/LogUtils.h"
@@ -69,6 +70,8 @@ void InitiateServerAuthSystem::Execute(const Entities&) {
     // A page where players sign in answers with their session.
     if (_contexts.dI().application()->ExternalCall("page.backgammon.sendSessionId")) return;
 
+    // Nobody sits down meanwhile: with the answer the game starts over.
+    if (IsInLobbyExtended(_contexts.gameFlow())) ShowWaiting(_contexts.popup(), true, *this);
     if (std::ranges::all_of(types, [](LoginType type) { return type == LoginType::Guest; }))
         LogInAsGuest();
     else
@@ -142,6 +145,7 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
 }
 
 void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& accounts) {
+    ShowWaiting(_contexts.popup(), false, *this);
     for (const ProfileData& account : accounts)
         _contexts.plugins().CreateEntity().AddProfile(std::to_string(account.UserId), account.Avatar, account.Level,
                                                       account.Nickname, account.Balance, account.Types);
@@ -163,6 +167,10 @@ void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {
 }
 
 void InitiateServerAuthSystem::Fail(const std::string& message) {
+    if (IsInLobbyExtended(_contexts.gameFlow())) {
+        ShowWaiting(_contexts.popup(), false, *this);
+        ShowFailureBubble(_contexts.popup());
+    }
     _contexts.plugins().ReplaceAuthResponse(nullptr, false, message);
 }
 

@@ -34,18 +34,27 @@ private:
         const auto last = std::ranges::find(accounts, current, &ProfileComponent::Id);
         if (last != accounts.end()) std::swap(accounts.front(), *last);
 
+        if (!_emptyHeight) _emptyHeight = _sheet->size().y;
+        float height = *_emptyHeight;
         for (std::size_t i = 0; i < _profileViews.size(); ++i) {
             const bool isUsed = i < accounts.size();
             _profileViews[i]->object().SetActive(isUsed);
-            if (isUsed) _profileViews[i]->Show(*accounts[i], accounts[i]->Id == current);
+            if (!isUsed) continue;
+            _profileViews[i]->Show(*accounts[i], accounts[i]->Id == current);
+            height += _profileViews[i]->transform().size().y;
         }
+        _sheet->height(height);
     }
 
+    engine::Ref<engine::Transform> _sheet;
+    std::optional<float> _emptyHeight;
     std::vector<engine::Ref<ProfileView>> _profileViews;
 };
 
 const engine::ComponentClass SelectAccountPopupView::type = engine::Describe<SelectAccountPopupView>(
-    "SelectAccountPopupView", {{"profiles", &SelectAccountPopupView::_profileViews}}, {}, &PopupView::type);
+    "SelectAccountPopupView",
+    {{"sheet", &SelectAccountPopupView::_sheet}, {"profiles", &SelectAccountPopupView::_profileViews}}, {},
+    &PopupView::type);
 
 }  // namespace
 }  // namespace game

@@ -7,7 +7,6 @@
 #include "backend/requests/RateAppRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -17,6 +16,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/WalletHolds.h"
+#include "platform/ContactUs.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -194,10 +194,7 @@ static const ViewInput rateInput(ViewsLookup::RateUsRatePopupViewName, [](Contex
 static const ViewInput feedbackInput(ViewsLookup::RateUsFeedbackPopupViewName, [](Contexts& contexts,
                                                                                   HandleViewInputSystem& on) {
     using namespace ViewsLookup::RateUsFeedbackPopupView;
-    on.OnClick(ContactButton, [&] {
-        if (contexts.gameFlow().hasSettingsContactUs())
-            contexts.input().CreateEntity().AddApplicationOpenUrl(contexts.gameFlow().settingsContactUs().URL);
-    });
+    on.OnClick(ContactButton, [&] { ContactUs(contexts); });
     for (const int element : {ContactButton, CloseButton})
         on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::RateUsFeedbackPopup); });
 });

@@ -34,8 +34,8 @@ static const GameInfoEntity* FindBoard(Contexts& contexts, const QuestInfoCompon
     const GameInfoEntity* best = nullptr;
     for (const int location : quest.Locations) {
         const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), std::to_string(location));
-        if (board && IsQuestLevel(board->levelInfo()) && IsLevelUnlocked(*board, level) &&
-            (!best || board->levelInfo().Bet >= best->levelInfo().Bet))
+        if (board && IsQuestLevel(board->levelInfo()) && !board->levelInfo().IsSpecial &&
+            IsLevelUnlocked(*board, level) && (!best || board->levelInfo().Bet >= best->levelInfo().Bet))
             best = board;
     }
     return best;

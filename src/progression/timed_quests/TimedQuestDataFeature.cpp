@@ -7,6 +7,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Quests.h"
+#include "engine/scene/Stage.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
@@ -18,23 +19,29 @@
 
 namespace game {
 
-/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over.
-static void AskForQuests(Contexts& contexts) {
+/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over. Without one
+/// yesterday's quests would stay.
+static void AskForQuests(Contexts& contexts, engine::Subscription& nextTry) {
+    constexpr double pause = 10;
     QuestsContext& quests = contexts.quests();
-    Ask(contexts, GetTimedQuestsRequest(), [&, revision = RevisionOf(quests)](const TimedQuestScreenData& answer) {
-        if (revision == RevisionOf(quests))
-            TakeTimedQuests(quests, answer);
+    const auto askAgain = [&] { quests.CreateEntity().isRequestTQUpdate(true); };
+    AskAndWait(contexts, GetTimedQuestsRequest(), [&, askAgain, revision = RevisionOf(quests)](const auto& answer) {
+        if (!answer)
+            nextTry = engine::Stage::current().After(pause, askAgain);
+        else if (revision == RevisionOf(quests))
+            TakeTimedQuests(quests, *answer);
         else
-            quests.CreateEntity().isRequestTQUpdate(true);
+            askAgain();
     });
 }
 
 static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
+    auto& nextTry = data.Keep<engine::Subscription>();
 
     data.On("TQSendUpdateRequestSystem", quests, {QuestsMatcher::RequestTQUpdate()}, [&] {
         for (QuestsEntity& request : quests.GetGroup(QuestsMatcher::RequestTQUpdate()).entities()) request.Destroy();
-        AskForQuests(contexts);
+        AskForQuests(contexts, nextTry);
     });
     data.On("TQInitiateSendRequestOnConfigSystem", contexts.gameInfo(), {GameInfoMatcher::Config()}, [&] {
         if (IsTimedQuestsFeatureOn(contexts.gameInfo())) quests.CreateEntity().isRequestTQUpdate(true);

@@ -1,8 +1,10 @@
 #include "contexts/BreakTheBoard.h"
 #include "contexts/DI.h"
+#include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "popups/PopupRequests.h"
 #include "resources/IResourceLoader.h"
 #include "ui/bubbles/TokenBubbleView.h"
 
@@ -25,11 +27,8 @@ private:
     }
 
     std::int64_t Amount() override {
-        const BreakTheBoardEntity* next = nullptr;
-        for (const BreakTheBoardEntity& step :
-             C().breakTheBoard().GetGroup(BreakTheBoardMatcher::ScoreProgress()).entities())
-            if (!next || step.scoreProgress().TotalValue < next->scoreProgress().TotalValue) next = &step;
-        return next ? next->scoreProgress().CurrentValue : 0;
+        const PopupEntity* progress = GetPopupEntity(C().popup(), PopupAlias::BreakTheBoardProgress);
+        return progress && progress->hasScoreProgress() ? progress->scoreProgress().CurrentValue : 0;
     }
 
     void ShowToken(const std::string& url) {

@@ -174,17 +174,18 @@ engine::Routine FlowManager::CollectRoutine() {
     ShowMainScreen();
 }
 
-/// Who is at the safes may finish the level.
+/// Who is at the safes may finish the level, and so may who has just paid for it.
 engine::Routine FlowManager::EventTimerRoutine() {
-    co_await engine::Until([this] { return _config->IsOver() && _main->object().activeSelf(); });
+    co_await engine::Until([this] { return _config->IsOver() && IsAtDoor() && _overlay->activeSelf(); });
     ExitFeature(MinigameExitReason::DurationOver, "Duration of the event is over!");
 }
 
+bool FlowManager::IsAtDoor() const { return _config->IsInMainScreen() || _minigameFinished; }
+
 void FlowManager::PressExit() {
-    const bool isAtDoor = _config->IsInMainScreen() || _minigameFinished;
-    const BIAttributes attributes{{"door_state", isAtDoor ? "locked" : "opened"},
+    const BIAttributes attributes{{"door_state", IsAtDoor() ? "locked" : "opened"},
                                   {"current_level", _config->LevelConfiguration->Level + _minigameFinished},
-                                  {"mini_safes_opened", isAtDoor ? 0 : _minigame->SafesOpened()},
+                                  {"mini_safes_opened", IsAtDoor() ? 0 : _minigame->SafesOpened()},
                                   {"map_cards_id", _config->CardsSetId},
                                   {"event_id", _config->ID}};
     _server->SendBI("heist_feature_screen", "click", "x_button", 1, attributes);

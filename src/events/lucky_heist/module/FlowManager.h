@@ -43,6 +43,8 @@ private:
     engine::Routine CollectRoutine();
     engine::Routine EventTimerRoutine();
 
+    /// Of this level or, once it is won, of the next.
+    bool IsAtDoor() const;
     void PressExit();
     void OpenInfo();
 

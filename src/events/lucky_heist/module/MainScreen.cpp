@@ -68,7 +68,7 @@ void MainScreen::ShowLevels() {
         engine::SceneObject& bubble = _levelBubble->Copy(_levelBubble->parent());
         _levelBubbles.push_back(&bubble);
         bubble.SetActive(true);
-        bubble.Find("Connector")->SetActive(level < _config->TotalLevelsAmount);
+        bubble.Find("Connector")->SetActive(level > 1);
         engine::SceneObject& state = *bubble.Find(level < current ? "Done" : level == current ? "Now" : "Ahead");
         state.SetActive(true);
         if (auto* number = state.GetComponentInChildren<engine::Text>()) number->text(std::to_string(level));

@@ -210,6 +210,7 @@ engine::Routine GameplayScreen::ShowReward(int amount) {
                                                                   GetRewardView(RewardType::Pickaxes));
     _runtimePanel->SetActive(true);
     co_await engine::Until([this] { return !_runtimePanel; });
+    UpdateGridLock();
     co_await engine::Seconds(flight);
     const float counting = std::min(each * static_cast<float>(amount), longest);
     _resourceCounter->CountTo(_config->PlayerResourcesLeft(), counting);

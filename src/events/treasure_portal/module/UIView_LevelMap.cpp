@@ -1,5 +1,7 @@
 #include "events/treasure_portal/module/UIView_LevelMap.h"
 
+#include <algorithm>
+
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -91,7 +93,8 @@ void UIView_LevelMap::Init(const FeatureConfiguration& portal, bool animate) {
         hill.GetComponent<UIView_LevelMapElement>()->Init(
             portal.Chests[level], portal.Rewards[level], StateOf(level, portal.CurrentLevelIndex, animate), level == 0);
     }
-    ScrollTo(static_cast<float>(portal.CurrentLevelIndex) / portal.TotalLevels, animate);
+    ScrollTo(static_cast<float>(portal.CurrentLevelIndex) / static_cast<float>(std::max(1, portal.TotalLevels - 1)),
+             animate);
 }
 
 void UIView_LevelMap::ScrollTo(float height, bool animate) {
