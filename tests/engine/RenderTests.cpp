@@ -144,6 +144,22 @@ TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
     }
 }
 
+TEST_F(DrawingTests, LargePicturesComeBackAfterOthersTookTheirTexture) {
+    const auto first = Plain(Red, 1500), second = Plain(Green, 1500);
+    const auto draw = [&](const std::shared_ptr<Texture>& left, const std::shared_ptr<Texture>& right) {
+        renderer->Begin(64, 64, {});
+        Put(left, {0, 0, 32, 64});
+        Put(right, {32, 0, 32, 64});
+        renderer->End();
+    };
+    for (const auto& seen : {first, second, first})
+        for (int frame = 0; frame < 100; ++frame) draw(seen, seen);
+    draw(first, second);
+    const Picture picture = renderer->Read(64, 64);
+    EXPECT_EQ(picture.at(10, 10), Red);
+    EXPECT_EQ(picture.at(50, 10), Green);
+}
+
 TEST_F(DrawingTests, APictureKeptSmallIsSharpWhereItIsShownLarge) {
     Picture stripes(32, 32);
     for (std::size_t i = 0; i < stripes.pixels.size(); ++i) stripes.pixels[i] = i % 2 ? Red : Blue;

@@ -242,7 +242,7 @@ void Renderer::Prepare(const std::shared_ptr<Texture>& texture) {
     running->_expected.push_back(texture);
 }
 
-/// One a frame, since each takes its time. Those that find no room are placed when they are drawn.
+/// One a frame, since each takes its time. Those that find no room wait until others have left.
 void Renderer::PlaceNextExpected() {
     std::erase_if(_expected, [](const auto& held) { return held.expired() || IsPlaced(*held.lock()); });
     const auto next = std::ranges::find_if(_expected, [](const auto& held) { return held.lock()->isDecoded(); });
@@ -251,7 +251,7 @@ void Renderer::PlaceNextExpected() {
     _expected.erase(next);
     const int halvings = HalvingsOf(*texture);
     const auto kept = [&](int length) { return (length + (1 << halvings) - 1) >> halvings; };
-    if (!_pages->HasRoom(kept(texture->width()), kept(texture->height()))) return;
+    if (!_pages->HasRoom(kept(texture->width()), kept(texture->height()))) return _expected.push_back(texture);
     Place(*texture);
     // Small ones are many, and not all of them will be seen: they are the first to go.
     if (!texture->_place->isLarge()) texture->_place->lastFrame -= Forgotten + 1;
