@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
+#include <deque>
 #include <utility>
 
 #include "engine/render/Material.h"
@@ -21,8 +22,8 @@ constexpr int PageLevels = 3;
 constexpr int Rim = 1 << (PageLevels - 1);
 /// Larger pictures get a texture of their own.
 constexpr int LargestShared = 1000;
-/// Enough for most screens. With a further one all of them have to move.
-constexpr int FirstPages = 2;
+/// So many are the layers of one texture. Most screens need no more, and are drawn in a few steps.
+constexpr int PagesTogether = 2;
 /// When the pages are full, pictures not drawn for so many frames make room for others.
 constexpr int Forgotten = 300;
 /// Pixels of all pictures with a texture of their own, unless one frame shows more.
@@ -50,7 +51,6 @@ struct LargeTexture {
 /// Where a texture stands on the graphics processor, as long as its renderer lives.
 struct TexturePlace {
     const unsigned* texture = nullptr;
-    float layer = 0;
     Vector2 origin, scale{1, 1};
     /// The picture is kept half as wide and high for each.
     int halvings = 0;
@@ -58,9 +58,11 @@ struct TexturePlace {
     std::weak_ptr<Renderer::Pages> pages;
     LargeTexture own;
     /// For shared ones.
+    int page = 0;
     Shelves::Spot spot{};
     int width = 0;
 
+    float layer() const { return static_cast<float>(page % PagesTogether); }
     bool isLarge() const { return own.width > 0; }
     bool isTaken() const { return texture && !pages.expired() && *texture; }
     void Leave();
@@ -92,9 +94,9 @@ static Picture RedFirst(Picture picture) {
 /// The length of a picture's side on a page.
 static int Framed(int length) { return (length + 3 * Rim - 1) / Rim * Rim; }
 
-/// The pages are the layers of one texture: a screen of small pictures and labels is one draw call.
 struct Renderer::Pages {
-    unsigned texture = 0;
+    /// Places point to them.
+    std::deque<unsigned> textures;
     std::vector<Shelves> shelves;
     std::vector<std::weak_ptr<TexturePlace>> places;
     /// This picture may show them still.
@@ -104,33 +106,20 @@ struct Renderer::Pages {
     int frame = 0;
 
     ~Pages() {
-        glDeleteTextures(1, &texture);
+        for (const unsigned texture : textures) glDeleteTextures(1, &texture);
         spare.Delete();
     }
 
-    void Add(int more) {
-        const int count = static_cast<int>(shelves.size());
-        const unsigned larger = MakeTexture(PageSide, PageSide, count + more, PageLevels);
-        unsigned framebuffer = 0;
-        glGenFramebuffers(1, &framebuffer);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
-        for (int layer = 0; layer < count; ++layer) {
-            for (int level = 0; level < PageLevels; ++level) {
-                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, level, layer);
-                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSide >> level,
-                                    PageSide >> level);
-            }
-        }
-        glDeleteFramebuffers(1, &framebuffer);
-        glDeleteTextures(1, &texture);
-        texture = larger;
-        shelves.resize(count + more, Shelves(PageSide));
+    void Add() {
+        textures.push_back(MakeTexture(PageSide, PageSide, PagesTogether, PageLevels));
+        shelves.resize(shelves.size() + PagesTogether, Shelves(PageSide));
     }
 
     bool Take(TexturePlace& place, int width, int height) {
-        for (std::size_t layer = 0; layer < shelves.size(); ++layer) {
-            if (const auto spot = shelves[layer].Take(width, height)) {
-                place.layer = static_cast<float>(layer);
+        for (std::size_t page = 0; page < shelves.size(); ++page) {
+            if (const auto spot = shelves[page].Take(width, height)) {
+                place.texture = &textures[page / PagesTogether];
+                place.page = static_cast<int>(page);
                 place.spot = *spot;
                 place.width = width;
                 return true;
@@ -189,7 +178,7 @@ struct Renderer::Pages {
         }
         TexturePlace place;
         if (!Take(place, Framed(width), Framed(height))) return false;
-        shelves[static_cast<std::size_t>(place.layer)].Free(place.spot, place.width);
+        shelves[place.page].Free(place.spot, place.width);
         return true;
     }
 
@@ -200,7 +189,7 @@ struct Renderer::Pages {
             old->Leave();
             if (Take(place, width, height)) return;
         }
-        while (!Take(place, width, height)) Add(1);
+        while (!Take(place, width, height)) Add();
     }
 };
 
@@ -210,7 +199,7 @@ void TexturePlace::Leave() {
             held->spare.Delete();
             held->spare = own;
         } else if (!isLarge()) {
-            held->shelves[static_cast<std::size_t>(layer)].Free(spot, width);
+            held->shelves[page].Free(spot, width);
         }
     }
     pages.reset();
@@ -326,11 +315,10 @@ void Renderer::PlacePicture(Picture picture, TexturePlace& place) {
 void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {
     Picture framed = WithRim(picture, Framed(picture.width), Framed(picture.height));
     _pages->TakeSmall(place, framed.width, framed.height);
-    place.texture = &_pages->texture;
     place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
     place.scale = Vector2(picture.width, picture.height) * (1.f / PageSide);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
-    Upload(std::move(framed), place.spot.x, place.spot.y, static_cast<int>(place.layer));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, *place.texture);
+    Upload(std::move(framed), place.spot.x, place.spot.y, static_cast<int>(place.layer()));
 }
 
 struct Renderer::Program {
@@ -352,7 +340,7 @@ Renderer* Renderer::current() { return running; }
 
 Renderer::Renderer() : _pages(std::make_shared<Pages>()) {
     running = this;
-    _pages->Add(FirstPages);
+    _pages->Add();
     glGenFramebuffers(1, &_framebuffer);
     glGenVertexArrays(1, &_array);
     glGenBuffers(1, &_cornerBuffer);
@@ -425,7 +413,7 @@ void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Ver
     const auto first = static_cast<std::uint32_t>(_corners.size());
     for (const Vertex& corner : corners) {
         _corners.push_back(
-            {corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
+            {corner.position, place.origin + corner.texture * place.scale, place.layer(), level, corner.local, packed});
     }
     for (std::uint32_t i = 2; i < corners.size(); ++i) {
         _indices.insert(_indices.end(), {first, first + i - 1, first + i});
@@ -452,7 +440,7 @@ void Renderer::Use(const Batch& batch) {
         glUniform1i(program.Find(name.c_str()), 1);
         program.Set("first", batch.place->origin, batch.place->scale);
         program.Set("second", second.origin, second.scale);
-        glUniform2f(program.Find("layers"), batch.place->layer, second.layer);
+        glUniform2f(program.Find("layers"), batch.place->layer(), second.layer());
     }
 }
 
