@@ -60,11 +60,22 @@ static std::string& Fate() {
     return fate;
 }
 
+/// Whether something was paid for and hasn't been handed over yet.
+static bool IsAwaited(Player& player, const std::string& product) {
+    const auto& delivered = player.Get<Purchases>().Transactions;
+    return std::ranges::any_of(PaymentsOf(player), [&](const PracticePayment& payment) {
+        return payment.ProductId == product && !std::ranges::count(delivered, payment.TransactionId);
+    });
+}
+
+/// As in other shops nobody pays again for what is still to come.
 static const Answer<PracticePaymentRequest> pay([](Call& call, const PracticePaymentRequest& request) {
     const std::string fate = std::exchange(Fate(), "");
     if (fate == "declined") return PracticePaymentAnswer{{}, StoreFailureReason::PaymentDeclined};
     if (fate == "unavailable") return PracticePaymentAnswer{{}, StoreFailureReason::PurchasingUnavailable};
     if (!Offers().contains(request.ProductId)) return PracticePaymentAnswer{{}, StoreFailureReason::ProductUnavailable};
+    if (IsAwaited(*call.player, request.ProductId))
+        return PracticePaymentAnswer{{}, StoreFailureReason::ExistingPurchasePending};
     const PracticePayment& payment =
         PaymentsOf(*call.player).emplace_back(ToText(Guid::New()), request.ProductId, fate == "late");
     if (fate == "silent") return PracticePaymentAnswer{{}, StoreFailureReason::Unknown};

@@ -130,7 +130,7 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         {"shop unavailable", true, {StoreFailureReason::PurchasingUnavailable}, 0},
         {"shop twice", true, {}, 1},
         // The report is repeated until it has been answered.
-        {"fail /mobile/payment/report 3", true, {StoreFailureReason::Unknown}, 1},
+        {"fail /mobile/payment/report 3", true, {StoreFailureReason::ExistingPurchasePending}, 1},
         // The money is on its way, and comes.
         {"shop late", true, {StoreFailureReason::ExistingPurchasePending}, 1},
     };
@@ -157,6 +157,19 @@ TEST_F(PurchaseTests, ThePlayerHearsHowEachPurchaseEnded) {
         EXPECT_FALSE(IsPurchasing(contexts));
         EXPECT_EQ(Coins(), before + (packages += successes) * packageCoins);
     }
+
+    // Nobody pays again for what is still to come.
+    Command("shop late");
+    for (int i = 0; i < 2; ++i) {
+        BuyPackage();
+        ASSERT_TRUE(Answer(true));
+        const auto result = Result();
+        EXPECT_TRUE(result && result->FailureReason == StoreFailureReason::ExistingPurchasePending);
+    }
+    const auto result = Result();
+    EXPECT_TRUE(result && result->Success);
+    EXPECT_FALSE(Result());
+    EXPECT_EQ(Coins(), before + ++packages * packageCoins);
 }
 
 /// It only says how its sale has ended, and only that is shown: the coins are what the server says.

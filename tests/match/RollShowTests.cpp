@@ -1,3 +1,4 @@
+#include "app/Timers.h"
 #include "backend/reports/BIAttributes.h"
 #include "contexts/BI.h"
 #include "contexts/VirtualItems.h"
@@ -68,7 +69,13 @@ TEST_F(RollShowTests, TheBlessingComesFirstThenTheCupThenTheDice) {
 }
 
 TEST_F(RollShowTests, WhatIsNotShownHoldsUpNobody) {
+    StartTimer(contexts.timers(), TimerName::WaitBundleLoad, TimeSpan::FromSeconds(3));
+    VirtualItemsEntity& loading = items.CreateEntity();
+    loading.AddVirtualItemBundleIsLoading(clover);
     RollWith({clover});
+    EXPECT_FALSE(gameplay.isShowDiceDrop());
+    loading.Destroy();
+    Step();
     EXPECT_TRUE(gameplay.isShowDiceDrop());
     EXPECT_THAT(Reports(), testing::ElementsAre("31 NoBundle"));
 }

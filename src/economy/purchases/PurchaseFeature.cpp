@@ -1,4 +1,3 @@
-#include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
 #include "backend/records/Json.h"
@@ -86,17 +85,14 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
         contexts.purchases().ReplacePageSale("");
         ShowWaiting(contexts.popup(), false);
     });
-    // The shop of Android shows itself that it is busy.
-    if (BuildSettings::CurrentPlatform() != BuildPlatform::Android) {
-        feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
-                   [&](const GameInfoEntity& entity) {
-                       ShowWaiting(contexts.popup(), true, {}, "Your purchase is in progress");
-                       if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), PopupAlias::Waiting))
-                           waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
-                   });
-        feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-                   [&] { ShowWaiting(contexts.popup(), false); });
-    }
+    feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
+               [&](const GameInfoEntity& entity) {
+                   ShowPurchaseInProgress(contexts.popup());
+                   if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), PopupAlias::Waiting))
+                       waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
+               });
+    feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+               [&] { ShowWaiting(contexts.popup(), false); });
     feature.On("ListenStoreMobilePurchasesSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
                [&](const PurchasesEntity& entity) { TellResult(contexts, entity.purchasedProduct()); });
     feature.AtFrameEnd("CleanupPurchaseRequestSystem", [&] {

@@ -10,6 +10,7 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
 #include "economy/store/StoreIdsEnum.h"
+#include "popups/PopupRequests.h"
 #include "util/Format.h"
 
 namespace game {
@@ -106,5 +107,7 @@ bool IsPurchasing(const Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     return gameInfo.isPurchaseCallInProgress() || gameInfo.GetGroup(GameInfoMatcher::SendPurchaseRequest()).count() > 0;
 }
+
+void ShowPurchaseInProgress(PopupContext& popups) { ShowWaiting(popups, true, {}, "Your purchase is in progress"); }
 
 }  // namespace game

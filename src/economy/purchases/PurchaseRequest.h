@@ -14,6 +14,7 @@
 namespace game {
 
 class Contexts;
+class PopupContext;
 struct MiniGamesPopupConfig;
 struct QuestsPopupConfig;
 struct SpecialSaleComponent;
@@ -52,5 +53,7 @@ void Buy(Contexts& contexts, PurchaseRequest request, bool isSilent = false);
 
 /// From the tap until its end is known.
 bool IsPurchasing(const Contexts& contexts);
+/// Whoever saw nothing meanwhile would buy once more.
+void ShowPurchaseInProgress(PopupContext& popups);
 
 }  // namespace game

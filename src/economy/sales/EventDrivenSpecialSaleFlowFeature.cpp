@@ -51,15 +51,15 @@ static bool MayOffer(Contexts& contexts) {
            !gameFlow.hasStartLevel() && !isReturning;
 }
 
-/// A purchase that has failed leaves its sale open; after one that succeeded the next has its turn.
+/// A purchase that has failed leaves its sale open; after one that is paid for the next has its turn.
 static void GoOnAfterPurchase(Contexts& contexts, const PurchaseResultPopupComponent& result) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (result.Source == PurchaseSource::CoinsStore || result.Source == PurchaseSource::Vault) return;
-    if (!result.Success && gameInfo.hasEventDrivenSpecialSale())
+    const bool isPaid = result.Success || result.FailureReason == StoreFailureReason::ExistingPurchasePending;
+    if (!isPaid && gameInfo.hasEventDrivenSpecialSale())
         return contexts.gameFlow().ReplaceOpenSpecialSaleAction(gameInfo.eventDrivenSpecialSale().Data);
-    if (result.Success && gameInfo.hasEventDrivenSpecialSale()) gameInfo.RemoveEventDrivenSpecialSale();
-    if ((!result.Success || !ShowPendingSpecialSale(contexts)) && IsItsStep(contexts))
-        FinishFeaturedStep(contexts.featured());
+    if (isPaid && gameInfo.hasEventDrivenSpecialSale()) gameInfo.RemoveEventDrivenSpecialSale();
+    if ((!isPaid || !ShowPendingSpecialSale(contexts)) && IsItsStep(contexts)) FinishFeaturedStep(contexts.featured());
 }
 
 /// What the server offers after a win, a new level or a lost purse waits until a popup closes in the lobby.

@@ -130,7 +130,8 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
                  const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
                  PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
                  if (!bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
-                     !popup->isSpinWheelWaitingForPurchase())
+                     !popup->isSpinWheelWaitingForPurchase() ||
+                     product.FailureReason == StoreFailureReason::ExistingPurchasePending)
                      return;
                  popup->isSpinWheelWaitingForPurchase(false);
                  if (product.IsSuccessful) PassSpinWheelEvent(*popup, "SpinAgainEvent");

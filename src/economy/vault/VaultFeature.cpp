@@ -145,8 +145,10 @@ static const FeaturedStep lastChance({.Alias = FeaturedQueueStepAlias::VaultLast
 static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     PopupContext& popups = contexts.popup();
+    // Not to whoever is on the way to a match.
     const auto showInLobby = [&] {
-        if (IsInLobbyExtended(contexts.gameFlow()) && !IsShowingNowOrPending(popups, PopupAlias::Any))
+        if (IsInLobbyExtended(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
+            !IsShowingNowOrPending(popups, PopupAlias::Any))
             ShowLastChance(contexts);
     };
 

@@ -73,18 +73,18 @@ private:
         _percent->text(Format("{0:0.##}%", VaultFill(vault) * 100));
         const std::string price = LocalizedPrice(C().social(), vault.Price);
         _price->text("OPEN FOR " + price);
-        const bool canOpen = IsFull(vault) || (LastChance && vault.Progress > 0);
+        const bool canOpen = vault.Progress > 0 && (IsFull(vault) || LastChance);
         _open->SetActive(canOpen);
         _filling->object().SetActive(!canOpen);
         _filling->text(Format("When it is full, you can\nopen it for {0}.", price));
         _bar->value(VaultFill(vault));
         _timer->SetActive(Time && !LastChance);
         if (Time) _timeText->text(VaultTime(Time.Get<TimeToVaultExpireComponent>()));
-        _lastChance->SetActive(bool{LastChance});
+        _lastChance->SetActive(canOpen && LastChance);
         _main->object().SetActive(!Info);
         _info->SetActive(bool{Info});
         _infoButton->SetActive(!Info);
-        ShowDoor(IsFull(vault) || LastChance || Info);
+        ShowDoor(canOpen || Info);
     }
 
     void ShowDoor(bool isShut) {

@@ -11,7 +11,7 @@
 #include "engine/scene/Stage.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Logger.h"
 
 namespace game {

@@ -5,18 +5,18 @@
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Social.h"
 #include "economy/StoreProduct.h"
 #include "economy/purchases/LocalizedPrice.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
 #include "platform/store/PracticePaymentRequest.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "platform/store/PracticeShopRequest.h"
+#include "popups/PopupRequests.h"
 #include "util/Format.h"
 
 namespace game {
@@ -68,6 +68,7 @@ void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
 
 void PracticeStore::Purchase(const std::string& productId) {
     if (_sheet) return _listener.OnPurchaseFailed(productId, StoreFailureReason::ExistingPurchasePending);
+    ShowWaiting(_contexts.popup(), false);
     _sheet = engine::LoadView("popups/PracticePurchase").GetComponent<PracticePurchaseView>();
     const PracticeProduct& product = _products.at(productId);
     _sheet->Ask(product, LocalizedPrice(_contexts.social(), static_cast<float>(product.Price)),
@@ -80,17 +81,15 @@ void PracticeStore::Purchase(const std::string& productId) {
                 });
 }
 
-/// When no answer comes the player may have paid all the same: the books will say.
+/// Without a payment in the answer there may be one all the same: the books will say.
 void PracticeStore::Pay(const std::string& productId) {
-    const auto onFailure = [=, this](std::exception_ptr) {
-        _listener.OnPurchaseFailed(productId, StoreFailureReason::Unknown);
-    };
-    const auto onAnswer = [=, this](const Request<PracticePaymentRequest>& answered) {
-        if (answered.isRefused()) return onFailure({});
-        Deliver(answered.Response.Payments);
-        if (answered.Response.Payments.empty()) _listener.OnPurchaseFailed(productId, answered.Response.Reason);
-    };
-    _contexts.dI().requestManager()->Send(PracticePaymentRequest{.ProductId = productId})(onAnswer, onFailure).Forget();
+    ShowPurchaseInProgress(_contexts.popup());
+    AskAndWait(_contexts, PracticePaymentRequest{.ProductId = productId}, [=, this](const auto& answer) {
+        if (answer) Deliver(answer->Payments);
+        if (answer && !answer->Payments.empty()) return;
+        _listener.OnPurchaseFailed(productId, answer ? answer->Reason : StoreFailureReason::Unknown);
+        VisitLater();
+    });
 }
 
 void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
@@ -104,11 +103,10 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
     if (std::ranges::any_of(payments, &PracticePayment::IsLate)) VisitLater();
 }
 
-/// By then the money may have come. Nobody is thanked in the middle of a match.
+/// By then the money may have come, or the shop can be reached again.
 void PracticeStore::VisitLater() {
     constexpr double seconds = 20;
     _nextVisit = engine::Stage::current().After(seconds, [this] {
-        if (IsIn(_contexts.gameFlow(), GameState::Gameplay)) return VisitLater();
         Visit([this](const PracticeShop& shop) { Deliver(shop.Payments); }, [this] { VisitLater(); });
     });
 }

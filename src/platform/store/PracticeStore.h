@@ -35,7 +35,7 @@ private:
     IStoreListener& _listener;
     std::map<std::string, PracticeProduct> _products;
     engine::Ref<PracticePurchaseView> _sheet;
-    /// While money is on its way.
+    /// While money may be on its way.
     engine::Subscription _nextVisit;
 };
 

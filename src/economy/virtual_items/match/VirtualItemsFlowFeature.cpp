@@ -125,10 +125,11 @@ void VirtualItemsFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     VirtualItemsContext& items = contexts.virtualItems();
     GameplayContext& gameplay = contexts.gameplay();
 
-    // What the roll has named begins to load in the same frame.
+    // What the roll has named begins to load in the same frame. Nobody waits for what couldn't be loaded.
     flow.EachFrame("WaitBundleLoadSystem", [&] {
         if (IsAt(contexts, StepType::WaitBundleLoad) &&
             !(IsTimerRunning(contexts.timers(), TimerName::WaitBundleLoad) &&
+              items.GetGroup(VirtualItemsMatcher::VirtualItemBundleIsLoading()).count() > 0 &&
               IsMissingBundle(items, items.virtualItemsFlow().PlayerType)))
             GoOn(contexts);
     });

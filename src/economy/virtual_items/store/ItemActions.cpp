@@ -11,10 +11,12 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
+#include "economy/purchases/PurchaseRequest.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/Ask.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 
@@ -44,15 +46,14 @@ static void ShowItem(Contexts& contexts, int id, bool isUsed) {
 void BuyItem(Contexts& contexts, int id) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
-    const auto onAnswer = [&contexts, id](const Request<PurchaseVirtualItemRequest>& answered) {
-        if (answered.isRefused() || !answered.Response.Success) return ShowFailureBubble(contexts.popup());
-        ShowItem(contexts, id, false);
-    };
-    contexts.dI()
-        .requestManager()
-        ->Send(PurchaseVirtualItemRequest{.ItemID = id})(
-            onAnswer, [&](std::exception_ptr) { ShowFailureBubble(contexts.popup()); })
-        .Forget();
+    ShowPurchaseInProgress(contexts.popup());
+    AskAndWait(contexts, PurchaseVirtualItemRequest{.ItemID = id}, [&contexts, id](const auto& answer) {
+        ShowWaiting(contexts.popup(), false);
+        if (answer && answer->Success)
+            ShowItem(contexts, id, false);
+        else
+            ShowFailureBubble(contexts.popup());
+    });
 }
 
 /// The store can't be opened again before it knows what is in use.
