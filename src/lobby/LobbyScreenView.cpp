@@ -13,9 +13,9 @@ public:
 
 private:
     void ViewAwake() override {
+        engine::Image::PrepareAll(object());
         for (const char* part : {"boards/frame", "boards/mossford-felt"})
             if (const auto picture = engine::Sprite::Find(part)) picture->Prepare();
-        engine::Image::PrepareAll(object());
     }
 };
 
