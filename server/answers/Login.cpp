@@ -190,9 +190,12 @@ static const Command elsewhere("elsewhere", "the player signs in on another devi
                                    SignIn(server, player, {});
                                });
 
+/// Nobody loses what they have: an account that no device knows would be out of reach.
 static const Answer<RevokePermissionsRequest> revoke([](Call& call, const RevokePermissionsRequest&) {
-    std::erase_if(call.player->Get<Account>().Logins,
-                  [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); });
+    auto& account = call.player->Get<Account>();
+    const auto isRevoked = [](const std::string& login) { return login.starts_with(ToText(LoginType::Facebook)); };
+    if (!account.DeviceId.empty() || !std::ranges::all_of(account.Logins, isRevoked))
+        std::erase_if(account.Logins, isRevoked);
 });
 
 /// Nothing is kept of the player, who may come back as a new one.

@@ -29,6 +29,7 @@
 #include "backend/requests/MobileLoginApiRequest.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/PurchaseVirtualItemRequest.h"
+#include "backend/requests/RevokePermissionsRequest.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
 #include "backend/requests/Signatures.h"
 #include "backend/requests/TryGetStoreRequest.h"
@@ -168,6 +169,17 @@ TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
     login.Profiles[0].AccessToken = "clover";
     Ask(login);
     EXPECT_EQ(refusal, 403) << "anybody could say so";
+}
+
+TEST_F(AnswerTests, AnAccountThatOnlyAProviderKnowsOutlivesItsRevocation) {
+    MobileLoginApiRequest login;
+    login.DeviceId = "device-1";
+    login.Profiles = {{"basil", LoginType::Facebook, {}}};
+    const std::int64_t older = Ask(login).Profiles.back().UserId;
+    login.SelectedProfile = older;
+    SessionGuid(Ask(login).Guid);
+    Ask(RevokePermissionsRequest());
+    EXPECT_EQ(Ask(login).UserId, older) << "its coins would be out of reach";
 }
 
 TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {
