@@ -134,6 +134,27 @@ TEST_F(FeaturedQueueTests, NothingWaitsForNewsOrCoversAChosenBoard) {
     EXPECT_TRUE(isOver());
 }
 
+TEST_F(FeaturedQueueTests, WhoHasChosenABoardWaitsForNoStepThatAsksTheServerItself) {
+    start = FeaturedStepStart::Shown;
+    EnterLobby(R"({"flow_items":[{"type":"TreasurePortalForceOpen"},{"type":"QuestCollect"}]})");
+    Step(.3);
+    EXPECT_EQ(Current(), TreasurePortalForceOpen);
+    gameFlow.ReplaceStartLevel("1", true, "", false, false, 0, 0);
+    Step(.3);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, WhoHasLeftTheLobbyFindsTheNewsThereLater) {
+    Enter(GameState::Lobby);
+    Enter(GameState::TreasurePortal);
+    core.calls.at(0).Answer(R"({"flow_items":[{"type":"Welcome"}]})");
+    Step(12);
+    EXPECT_FALSE(IsOpen(PopupAlias::Welcome));
+    Enter(GameState::Lobby);
+    Step(.2);
+    EXPECT_TRUE(IsOpen(PopupAlias::Welcome));
+}
+
 TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {
     Enter(GameState::Lobby);
     core.calls.at(0).Fail(500);

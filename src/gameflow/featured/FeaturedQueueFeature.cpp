@@ -7,6 +7,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
+#include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
 
@@ -90,6 +91,13 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
     inquiry.Answer = contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure);
 }
 
+/// It has nothing to show yet: it may be asking the server itself.
+static bool IsStepSilent(Contexts& contexts) {
+    const FeaturedQueueStepAlias step = GetCurrentStepAlias(contexts.featured());
+    return step != FeaturedQueueStepAlias::None && step != FeaturedQueueStepAlias::Finished &&
+           !IsPlayerAsked(contexts.popup());
+}
+
 static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& contexts) {
     FeaturedContext& featured = contexts.featured();
     auto& inquiry = request.Keep<Inquiry>();
@@ -104,9 +112,13 @@ static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& con
     });
     // Who is on the way to a board wants to see nothing else, and waits for no answer.
     request.On("FeaturedQueueSkipSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()}, [&] {
-        if (!contexts.gameFlow().hasStartLevel() || !std::exchange(inquiry.IsOpen, false)) return;
-        inquiry.Answer = {};
-        Build(featured, {});
+        if (!contexts.gameFlow().hasStartLevel()) return;
+        if (std::exchange(inquiry.IsOpen, false)) {
+            inquiry.Answer = {};
+            Build(featured, {});
+        } else if (IsStepSilent(contexts)) {
+            ForceFinishQueue(featured);
+        }
     });
 }
 
