@@ -9,6 +9,7 @@
 #include "economy/purchases/PurchaseRequest.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/PopupRequests.h"
@@ -70,8 +71,9 @@ void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
                  if (item.hasQueueItem() && item.operationStatus().Value == OperationState::InProgress)
                      Begin(contexts, item.queueItem().StepAlias, turn);
              });
+    // The player may have left the lobby before the server has answered.
     steps.EachFrame("ShowFeaturedStepSystem", [&] {
-        if (turn.Step) Show(contexts, turn);
+        if (turn.Step && IsIn(contexts.gameFlow(), GameState::Lobby)) Show(contexts, turn);
     });
     steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
