@@ -43,7 +43,8 @@ void Show(Contexts& contexts, Turn& turn) {
     const auto& [alias, show, asksToClose, gone] = asked.Step->description;
     if (GetCurrentStepAlias(contexts.featured()) != alias) return;
     // Who has chosen a board wants to see nothing else.
-    if (contexts.gameFlow().hasStartLevel()) return ForceFinishQueue(contexts.featured());
+    if (contexts.gameFlow().hasStartLevel() || contexts.gameFlow().hasPlayBoardAction())
+        return ForceFinishQueue(contexts.featured());
     const FeaturedStepStart start = show(contexts);
     if (start == FeaturedStepStart::NotYet && Now() < asked.End)
         turn = asked;
