@@ -79,6 +79,9 @@ TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
     Step(.3);
     ASSERT_TRUE(gameFlow.isTryShowBoardUnlockPopup());
     OpenPopup(contexts.popup(), PopupAlias::Settings);
+    Step(12);
+    EXPECT_EQ(Current(), UnlockLocation) << "the player is busy";
+    ClosePopup(contexts.popup(), PopupAlias::Settings);
     Step(.3);
     EXPECT_TRUE(isOver());
 }
@@ -112,6 +115,7 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     Step(.2);
     EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
     start = FeaturedStepStart::NotYet;
+    ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
     TellClosed(PopupAlias::QuestsCollectPopup);
     Step(9);
     EXPECT_EQ(Current(), TreasurePortalForceOpen);

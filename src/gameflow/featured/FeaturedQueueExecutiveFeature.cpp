@@ -52,9 +52,16 @@ void Show(Contexts& contexts, Turn& turn) {
         FinishFeaturedStep(contexts.featured());
 }
 
-void EndIfOneOf(Contexts& contexts, std::vector<PopupAlias> FeaturedStep::Description::*ends, PopupAlias popup) {
+/// The player is in the lobby, and has opened nothing while the server took its time.
+bool IsMomentForNews(Contexts& contexts) {
+    return IsIn(contexts.gameFlow(), GameState::Lobby) && !IsPlayerAsked(contexts.popup());
+}
+
+void EndIfOneOf(Contexts& contexts, Turn& turn, std::vector<PopupAlias> FeaturedStep::Description::*ends,
+                PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
     if (!step || IsPurchasing(contexts) || !std::ranges::count(step->description.*ends, popup)) return;
+    turn = {};
     if (contexts.gameFlow().hasStartLevel())
         ForceFinishQueue(contexts.featured());
     else
@@ -72,18 +79,19 @@ void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
                  if (item.hasQueueItem() && item.operationStatus().Value == OperationState::InProgress)
                      Begin(contexts, item.queueItem().StepAlias, turn);
              });
-    // The player may have left the lobby before the server has answered.
     steps.EachFrame("ShowFeaturedStepSystem", [&] {
-        if (turn.Step && IsIn(contexts.gameFlow(), GameState::Lobby)) Show(contexts, turn);
+        if (turn.Step && IsMomentForNews(contexts)) Show(contexts, turn);
     });
     steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
                  if (!popup.popupRequest().Show)
-                     EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenAskedToClose, popup.popupRequest().Alias);
+                     EndIfOneOf(contexts, turn, &FeaturedStep::Description::EndsWhenAskedToClose,
+                                popup.popupRequest().Alias);
              });
     steps.On("FeaturedStepGoneSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
              [&](const CleanupEntity& closed) {
-                 EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenGone, closed.uiPopupPlayAnimation().Alias);
+                 EndIfOneOf(contexts, turn, &FeaturedStep::Description::EndsWhenGone,
+                            closed.uiPopupPlayAnimation().Alias);
              });
 }
 

@@ -7,7 +7,6 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
 
@@ -91,13 +90,6 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
     inquiry.Answer = contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure);
 }
 
-/// It has nothing to show yet: it may be asking the server itself.
-static bool IsStepSilent(Contexts& contexts) {
-    const FeaturedQueueStepAlias step = GetCurrentStepAlias(contexts.featured());
-    return step != FeaturedQueueStepAlias::None && step != FeaturedQueueStepAlias::Finished &&
-           !IsPlayerAsked(contexts.popup());
-}
-
 static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& contexts) {
     FeaturedContext& featured = contexts.featured();
     auto& inquiry = request.Keep<Inquiry>();
@@ -116,7 +108,7 @@ static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& con
         if (std::exchange(inquiry.IsOpen, false)) {
             inquiry.Answer = {};
             Build(featured, {});
-        } else if (IsStepSilent(contexts)) {
+        } else if (GetCurrentStepAlias(featured) != FeaturedQueueStepAlias::None) {
             ForceFinishQueue(featured);
         }
     });
