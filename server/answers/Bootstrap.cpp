@@ -13,11 +13,12 @@ static constexpr char Notice[] =
     "<a href='event:gdpr'>What is kept, and why</a></p>";
 
 static constexpr char Policy[] =
-    "<p align='left'>The server keeps</p><ul>"
-    "<li>a number that this device made up, so that you find your coins again;</li>"
-    "<li>the name and the portrait that others see;</li>"
-    "<li>your coins, items, results and settings.</li></ul>"
-    "<p align='left'>It asks for no address and no birthday, shows no advertisements and sells nothing.</p>";
+    "<p align='left'>The server keeps<ul>"
+    "<li>• a number that your device made up, to know you again</li>"
+    "<li>• the name and the portrait that others see</li>"
+    "<li>• your coins, items, results and settings</li>"
+    "<li>• what you tap and what goes wrong, to mend the game</li></ul>\n"
+    "It asks for no address and passes nothing on.</p>";
 
 static const Answer<BootstrapRequest> bootstrap([](Call& call, const BootstrapRequest&) {
     BootstrapConfig config;

@@ -12,8 +12,8 @@
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/OnConfig.h"
-#include "popups/PopupAlias.h"
 #include "util/Logger.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

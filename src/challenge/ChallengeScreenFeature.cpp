@@ -9,7 +9,7 @@
 #include "engine/rx/Observable.h"
 #include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 

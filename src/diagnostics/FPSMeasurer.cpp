@@ -13,8 +13,8 @@
 #include "engine/Log.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
-#include "popups/PopupAlias.h"
 #include "util/Format.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

@@ -26,11 +26,11 @@ static char Direction(engine::Vector2 way) {
 void SwipeLoggerView::OnFrame() {
     const engine::EventSystem& events = engine::EventSystem::current();
     if (events.wentDown()) _start = events.position();
-    if (!events.isDown() && !events.wentUp()) return;
+    // However long it is, a swipe counts once.
+    if (!events.wentUp()) return;
     if (!BuildSettings::IsMobilePlatform() || !IsSwipeLogsFeatureOn(Contexts::sharedInstance().gameInfo())) return;
     const char direction = Direction(events.position() - _start);
     if (!direction) return;
-    _start = events.position();
 
     const std::string_view sequence = "RDLUDRUL";
     _currentIndex = direction == sequence[_currentIndex] ? _currentIndex + 1 : 0;

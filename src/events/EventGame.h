@@ -11,8 +11,8 @@
 #include "gameflow/FeaturedQueueStepAlias.h"
 #include "gameflow/GameState.h"
 #include "gameinfo/LevelInfos.h"
-#include "popups/PopupAlias.h"
 #include "util/Logger.h"
+#include "util/WideEnums.h"
 
 namespace ecs {
 class Feature;

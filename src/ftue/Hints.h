@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "ftue/FtueActionType.h"
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 namespace ecs {
 class Feature;

@@ -4,6 +4,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

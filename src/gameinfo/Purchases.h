@@ -3,7 +3,7 @@
 #include <string_view>
 #include <vector>
 
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 /// What the player is offered, and is buying.
 namespace game {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "lobby/PregamePopupView.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

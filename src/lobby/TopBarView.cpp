@@ -4,7 +4,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
-#include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 
 namespace game {
 namespace {

@@ -15,7 +15,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 

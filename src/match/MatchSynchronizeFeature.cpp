@@ -2,7 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "match/Turns.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/Turns.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 
 namespace game {
 

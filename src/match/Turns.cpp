@@ -17,7 +17,6 @@
 #include "match/MatchLevel.h"
 #include "match/MatchTimes.h"
 #include "match/PassFinder.h"
-#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {

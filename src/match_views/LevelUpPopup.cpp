@@ -4,6 +4,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Text.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 

@@ -10,6 +10,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Routine.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {

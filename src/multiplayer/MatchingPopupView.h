@@ -4,6 +4,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/OpponentData.h"
 #include "match/GameplayPlayerType.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 namespace engine {
 class SceneObject;

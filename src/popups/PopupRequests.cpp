@@ -7,18 +7,12 @@
 #include "ecs/Systems.h"
 #include "popups/PopupTable.h"
 #include "util/Logger.h"
-#include "util/TypeName.h"
 
 namespace game {
 
 static ecs::GroupOf<PopupEntity> AllRequests(PopupContext& popups) {
     return popups.GetGroup(PopupMatcher::PopupRequest());
 }
-
-Caller::Caller() : _message("game::" + ecs::RunningSystem()) {}
-
-Caller::Caller(const std::type_info& type, const std::string& message)
-    : _message(message.empty() ? TypeName(type) : Format("[{0}] '{1}'", TypeName(type), message)) {}
 
 PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias, const Caller& caller,
                        std::optional<PopupLayer> overridePopupLayer) {
@@ -52,41 +46,6 @@ void ReplacePopupRequest(PopupEntity& popup, PopupAlias alias, bool show, const 
     static const Logger logger(typeid(PopupEntity));
     logger.Debug("ReplacePopupRequest: {0}; Alias: '{1}', Show: {2}", caller.toString(), alias, show);
     popup.ReplacePopupRequest(alias, show);
-}
-
-void ShowWaiting(PopupContext& popups, bool show, const Caller& caller, const std::string& text,
-                 std::optional<PopupLayer> overridePopupLayer) {
-    if (!show) {
-        ClosePopup(popups, PopupAlias::Waiting, caller);
-        return;
-    }
-    PopupEntity* popup = OpenPopup(popups, PopupAlias::Waiting, caller, overridePopupLayer);
-    if (!popup || text.empty()) return;
-    popup->AddInfoMessage(text);
-    popup->isPopupUpdated(true);
-}
-
-void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller) {
-    if (showPopup)
-        OpenPopup(popups, PopupAlias::Reconnection, caller);
-    else
-        ClosePopup(popups, PopupAlias::Reconnection, caller);
-}
-
-void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
-    PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller);
-    if (!popup) return;
-    popup->AddTextsInPopup("TRY AGAIN",
-                           "We couldn't find an internet connection, \n please check your connection and try again",
-                           "NO INTERNET CONNECTION");
-}
-
-PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
-                                const std::string& buttonText) {
-    PopupEntity& popup = popups.CreateEntity();
-    popup.AddPopupRequest(PopupAlias::InfoModalPopup, true);
-    popup.AddTextsInPopup(buttonText, message, title);
-    return popup;
 }
 
 static PopupEntity* FindBest(const ecs::GroupOf<PopupEntity>& requests, PopupAlias alias) {

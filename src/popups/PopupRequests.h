@@ -4,10 +4,10 @@
 #include <initializer_list>
 #include <optional>
 #include <string>
-#include <type_traits>
-#include <typeinfo>
 #include <vector>
 
+#include "popups/Caller.h"
+#include "popups/CommonPopups.h"
 #include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
 #include "popups/PopupTable.h"
@@ -27,22 +27,6 @@ class Contexts;
 class PopupContext;
 class PopupEntity;
 
-/// Who asks for a change, for the log: the rule that runs, unless a view passes itself.
-class Caller {
-public:
-    Caller();
-    template <class TObject>
-    requires std::is_polymorphic_v<TObject> Caller(const TObject& object, const std::string& message = "")
-        : Caller(typeid(object), message) {}
-
-    const std::string& toString() const { return _message; }
-
-private:
-    Caller(const std::type_info& type, const std::string& message);
-
-    std::string _message;
-};
-
 /// Null when it is open or waits already.
 PopupEntity* OpenPopup(PopupContext& popups, PopupAlias alias, const Caller& caller = {},
                        std::optional<PopupLayer> overridePopupLayer = {});
@@ -55,15 +39,6 @@ inline bool CloseByButton(PopupContext& popups, PopupAlias alias) { return Close
 void KillAllPopups(PopupContext& popups);
 /// Shows or hides a popup through its entity.
 void ReplacePopupRequest(PopupEntity& popup, PopupAlias alias, bool show, const Caller& caller = {});
-
-void ShowWaiting(PopupContext& popups, bool show, const Caller& caller = {}, const std::string& text = "",
-                 std::optional<PopupLayer> overridePopupLayer = {});
-void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller = {});
-/// What the game needs for its start didn't come; the player may start it anew.
-void ShowNoInternetPopup(PopupContext& popups, const Caller& caller = {});
-/// Each message gets a popup of its own.
-PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
-                                const std::string& buttonText);
 
 /// Of several the one on the screen, then the first that waits, then the first that is going. Here and below Any stands
 /// for every popup.

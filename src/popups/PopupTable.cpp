@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "contexts/Popup.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 namespace {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "backend/Priority.h"
-#include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

@@ -40,8 +40,13 @@ static engine::Observable<AssetBundlePtr> OpenPacked(const std::string& bundleNa
 
 AssetBundleLoader::AssetBundleLoader(const Downloads& downloads, std::string rootUrl, std::string cacheFolder)
     : _downloads(downloads), _rootUrl(std::move(rootUrl)), _cache(std::move(cacheFolder)) {
-    // Without the list no match can begin, so it is asked for until it comes.
     const std::string manifest = ToText(BuildSettings::CurrentPlatform());
+    // What comes with the game is there whatever the servers do.
+    if (const auto packed = engine::ReadAssetText(PackedPath(manifest))) {
+        Add(ReadBundleList(engine::AssetBundle(manifest, *packed)));
+        _packed = {_assetBundleNamesList.begin(), _assetBundleNamesList.end()};
+    }
+    // Without the list most boards can't be played, so it is asked for until it comes.
     _loading += Download(manifest, "", {}, std::numeric_limits<int>::max())(
         [this](const AssetBundlePtr& bundle) { ReadManifest(*bundle); });
 }
@@ -74,19 +79,18 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
     });
 }
 
-void AssetBundleLoader::ReadManifest(const engine::AssetBundle& manifest) {
-    _availableAssetBundleInfos = ReadBundleList(manifest);
-    if (const auto packed = engine::ReadAssetText(PackedPath(manifest.name()))) {
-        for (const engine::BundleInfo& info : ReadBundleList(engine::AssetBundle(manifest.name(), *packed))) {
-            _packed.insert(info.name);
-            _availableAssetBundleInfos.push_back(info);
-        }
-    }
-    std::set<std::string> dependencies;
-    for (const engine::BundleInfo& info : _availableAssetBundleInfos) {
+void AssetBundleLoader::Add(const std::vector<engine::BundleInfo>& bundles) {
+    for (const engine::BundleInfo& info : bundles) {
+        _availableAssetBundleInfos.push_back(info);
         _assetBundleNamesList.push_back(info.name);
-        dependencies.insert(info.dependencies.begin(), info.dependencies.end());
     }
+}
+
+void AssetBundleLoader::ReadManifest(const engine::AssetBundle& manifest) {
+    Add(ReadBundleList(manifest));
+    std::set<std::string> dependencies;
+    for (const engine::BundleInfo& info : _availableAssetBundleInfos)
+        dependencies.insert(info.dependencies.begin(), info.dependencies.end());
     if (dependencies.empty()) return _isReady.value(true);
 
     // One that fails keeps only those from working that need it.

@@ -29,6 +29,7 @@ public:
 private:
     engine::Observable<engine::AssetBundlePtr> Download(const std::string& bundleName, const std::string& hash,
                                                         const std::function<void(float)>& progress, int attempts) const;
+    void Add(const std::vector<engine::BundleInfo>& bundles);
     void ReadManifest(const engine::AssetBundle& manifest);
 
     const Downloads& _downloads;

@@ -31,7 +31,7 @@ std::string WhatOf(std::exception_ptr failure) {
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file) try {
     return engine::Sprite::Of(engine::Texture::Decode(url, file));
 } catch (const engine::PictureError& error) {
-    throw engine::PictureError(Format("The picture {0} is damaged: {1}", url, error.what()));
+    throw engine::PictureError(Format("Can't process texture - bogus texture! {0}: {1}", url, error.what()));
 }
 
 engine::SpritePtr PackedPicture(const std::string& url) {

@@ -47,7 +47,8 @@ private:
     engine::Observable<std::string> Attempts(const std::string& url, const Progress& progress) const;
 
     Contexts& _contexts;
-    ParallelActionsScheduler _scheduler;
+    /// So many at once on every network.
+    ParallelActionsScheduler _scheduler{3};
 };
 
 }  // namespace game

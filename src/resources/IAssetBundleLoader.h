@@ -15,7 +15,8 @@ class IAssetBundleLoader {
 public:
     virtual ~IAssetBundleLoader() = default;
 
-    /// Tells true when the names of all bundles are known, or at once if they are. Then bundles can be loaded.
+    /// Tells true when the names of all bundles are known, or at once if they are. Those that come with the game are
+    /// known from the beginning.
     virtual engine::Observable<bool> WhenManifestLoaded() const = 0;
     virtual const std::vector<std::string>& ManifestBundlesNames() const = 0;
 

@@ -15,7 +15,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "resources/BoardArt.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
@@ -82,14 +82,18 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         return engine::Unit();
     };
     const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
+    _manifest.End();
     _art.End();
-    const auto load = [=, this](bool) {
+    const auto load = [=, this] {
         const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
     WaitForMore();
     ShowThatItTakesTime();
-    _manifest = _contexts.dI().assetBundleLoader()->WhenManifestLoaded()(load, failed);
+    const IAssetBundleLoader& bundles = *_contexts.dI().assetBundleLoader();
+    // One that comes with the game waits for no list.
+    if (!BundleOf(levelInfo, bundles).empty()) return load();
+    _manifest = bundles.WhenManifestLoaded()([load](bool) { load(); }, failed);
 }
 
 void LevelLoading::ShowThatItTakesTime() {

@@ -57,7 +57,8 @@ public:
         const std::string index = board.Index;
         if (_loading.contains(index)) return;
         const auto onLoaded = [this, index](const std::tuple<engine::SpritePtr, engine::SpritePtr>& pictures) {
-            Show(index, std::get<0>(pictures), std::get<1>(pictures));
+            const auto& [icon, badge] = pictures;
+            Show(index, icon ? icon : DefaultIcon(), badge);
         };
         const auto onFailure = [this, index](std::exception_ptr failure) {
             static const Logger logger("game::LoadBoardAssetsSystem");

@@ -51,8 +51,12 @@ private:
             StopGamePlayMusic();
     }
 
+    /// Without a board there is no match after it.
     void UpdatedMatchingPopup() {
-        if (MatchingPopup->Show) StopLobbyMusic();
+        if (MatchingPopup->Show)
+            StopLobbyMusic();
+        else if (!C().gameFlow().hasStartLevel())
+            UpdatedGameState();
     }
 
     void PlayLobbyMusic() {

@@ -9,6 +9,7 @@
 #include "resources/ResourceLoader.h"
 #include "resources/SpriteAtlas.h"
 #include "util/Enum.h"
+#include "util/Logger.h"
 
 namespace game {
 namespace {
@@ -26,6 +27,7 @@ public:
 
     void Offer(DIContext& dI) {
         const std::string root = dI.playerPrefs()->GetString("assetBundle_url_key");
+        if (root.empty()) Log().Error("Wrong assets url! root url: ");
         _bundles =
             std::make_unique<AssetBundleLoader>(_downloads, root + '/' + ToText(BuildSettings::CurrentPlatform()),
                                                 dI.application()->dataPath() + "/bundles");

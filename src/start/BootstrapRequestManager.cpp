@@ -5,7 +5,7 @@
 #include "backend/requests/BootstrapRequest.h"
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "resources/Downloads.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"

@@ -31,9 +31,11 @@ void ToggleXpTooltip(GameFlowContext& gameFlow) {
                                          !gameFlow.lobbyXPTooltipShowed().Visible);
 }
 
-void TellOfInactiveStore(PopupContext& popups) {
-    ShowInfoBubble(popups, "Store is under construction. Please restart application!");
+/// Often an answer was only lost.
+void TellOfInactiveStore(Contexts& contexts) {
+    ShowInfoBubble(contexts.popup(), "Store is under construction. Please restart application!");
     Logger("TopBarPanelView").Warning("Store is not working!");
+    contexts.gameInfo().isStoreUpdateRequired(true);
 }
 
 void ShowPlayer(Contexts& contexts) {
@@ -70,9 +72,12 @@ private:
 
     void UpdatedPlayerXpDeltaData() {
         const auto& delta = PlayerXpDeltaData.Get<PlayerXpDeltaComponent>();
+        ShowTooltip(delta);
+        // The bar comes back after every popup, but each gain is shown once.
+        const std::pair now(delta.NewLevel, delta.NewXp);
+        if (std::exchange(_shown, now) == now) return _progressBar->UpdateProgressData(delta);
         _progressBar->InitProgressData(delta, XpTime);
         _progressBar->AnimateProgress();
-        ShowTooltip(delta);
     }
 
     void ShowTooltip(const PlayerXpDeltaComponent& delta) {
@@ -93,6 +98,7 @@ private:
     engine::Ref<engine::Text> _playerName, _toolTipLabel;
     engine::Ref<XpProgressBarWithLevel> _progressBar;
     engine::Ref<engine::SceneObject> _tooltipContainer, _buyCoinsButton, _saleButton, _buyCoinsInactiveButton;
+    std::pair<int, int> _shown;
 };
 
 const engine::ComponentClass TopBarPanelView::type =
@@ -115,8 +121,9 @@ const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, H
     on.OnClick(BuyCoins, [&] { OpenCoinsStore(contexts, CoinStoreClickSource::BuyPanel); });
     on.OnClick(BuyCoinsInactive, [&, nextMessage = std::make_shared<double>(0)] {
         const engine::Clock& clock = engine::Stage::current().clock();
-        if (clock.isPast(*nextMessage)) TellOfInactiveStore(contexts.popup());
+        if (!clock.isPast(*nextMessage)) return;
         *nextMessage = clock.time() + 1;
+        TellOfInactiveStore(contexts);
     });
     on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
 });

@@ -57,6 +57,7 @@ TEST(TextTests, AnotherAlignmentStartsLinesOfItsOwn) {
     ASSERT_EQ(text.blocks.size(), 2u);
     EXPECT_EQ(text.blocks[0].align, TextAlign::Center);
     EXPECT_EQ(text.blocks[1].align, std::nullopt);
+    EXPECT_EQ(RichText::Parse("<align=left>Alone</align>").blocks.size(), 1u);
     EXPECT_EQ(text.blocks[0].text + "|" + text.blocks[1].text, "Title|\n\nBody");
     EXPECT_EQ(Spans(text.blocks[1]), "bold 0-6");
 }

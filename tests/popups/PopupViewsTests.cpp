@@ -11,6 +11,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/scene/View.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/EventSystem.h"
+#include "engine/ui/Screen.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/LevelInfos.h"
 #include "platform/plugins/GdprService.h"
@@ -31,13 +34,14 @@ protected:
 
     PopupViewsTests() {
         contexts.Reset();
+        screen.AddComponent<engine::Canvas>();
         SessionGuid("8d7f-secret");
         contexts.dI().ReplaceRequestManagerHolder(&requests);
         inputs = std::make_unique<ecs::Feature>();
         InputFeature(*inputs, contexts);
     }
     ~PopupViewsTests() override {
-        if (view) view->DestroyNow();
+        screen.DestroyNow();
         inputs.reset();
         contexts.Reset();
         SessionGuid("");
@@ -47,7 +51,7 @@ protected:
     PopupEntity& Open(PopupAlias alias) {
         PopupEntity& popup = *OpenPopup(popups, alias);
         popup.isPopupShowing(true);
-        view = &engine::LoadView("popups/" + ToText(alias), nullptr, false);
+        view = &engine::LoadView("popups/" + ToText(alias), &screen, false);
         return popup;
     }
     void Update(PopupEntity& popup) { view->GetComponent<PopupView>()->Updated(popup.popupRequest(), popup); }
@@ -59,7 +63,23 @@ protected:
         inputs->Execute();
     }
 
+    /// With a finger, when the popup stands still.
+    void TapLink(const char* name) {
+        using Kind = engine::WindowEvent::Kind;
+        Frames(20);
+        engine::Text& text = *view->Find(name)->GetComponent<engine::Text>();
+        const engine::Rectangle area = text.transform().worldRectangle();
+        for (engine::Vector2 point(area.x, area.top() - 10); point.x < area.right(); point.x += 5) {
+            if (!text.LinkAt(point)) continue;
+            const engine::Vector2 place = engine::Screen::current().ToPixels(point);
+            return engine::EventSystem::current().Update(
+                {{.kind = Kind::PointerDown, .position = place}, {.kind = Kind::PointerUp, .position = place}});
+        }
+        ADD_FAILURE() << "No link in the first line of " << name;
+    }
+
     Contexts& contexts = Contexts::sharedInstance();
+    engine::SceneObject& screen = engine::SceneObject::Create("Screen");
     PopupContext& popups = contexts.popup();
     DebugWebRequestCore core;
     RequestManager requests{contexts, core, "https://vale"};
@@ -81,7 +101,7 @@ TEST_F(PopupViewsTests, ConsentLeadsToThePolicyAndBack) {
     EXPECT_EQ(TextOf("Description"), "See <color=#005bcc><u><link=\"gdpr\">more</link>");
     EXPECT_FALSE(view->Find("BackButton")->activeSelf());
 
-    popup.AddTextFieldClickAction("gdpr");
+    TapLink("Description");
     Update(popup);
     EXPECT_EQ(TextOf("Description"), "\n<line-indent=2%>games\n");
     EXPECT_TRUE(view->Find("BackButton")->activeSelf());

@@ -94,6 +94,12 @@ def bundles():
         contexts.gameFlow().ReplaceStartLevel(level.Index, false, "", false, false, 0, 0);
         contexts.gameFlow().isStartLoadLevel(true);
     }
+    float Progress() {
+        return resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress())
+            .single()
+            ->boardResourcesDownloadProgress()
+            .Value;
+    }
     /// What the log said about the board that couldn't be opened.
     std::string Fault() {
         EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::ResourcesLocationIndex()).count(), 0u);
@@ -133,11 +139,7 @@ TEST_F(LoadingTests, ABoardBringsItsPicturesAndMusic) {
     EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::CheckersResources()).count(), 2u);
     const auto music = resources.GetGroup(GameResourcesMatcher::LevelMusicResources());
     EXPECT_NEAR(music.single()->levelMusicResources().AudioClip->length(), 1, .01);
-    EXPECT_EQ(resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress())
-                  .single()
-                  ->boardResourcesDownloadProgress()
-                  .Value,
-              1);
+    EXPECT_EQ(Progress(), 1);
 }
 
 TEST_F(LoadingTests, ABoardMayBorrowPicturesAndDoWithoutMusic) {
@@ -248,18 +250,14 @@ TEST_F(LoadingTests, TheLobbyGetsItsCardsAndAsksAgainForThoseThatFailed) {
 }
 
 TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
-    const auto part = [&] {
-        const auto progress = resources.GetGroup(GameResourcesMatcher::BoardResourcesDownloadProgress());
-        return progress.single()->boardResourcesDownloadProgress().Value;
-    };
     isFailing = true;
     Choose("Saltmere");
     Step(200);
     EXPECT_TRUE(contexts.gameFlow().hasStartLevel());
-    EXPECT_EQ(part(), 0) << "seen on the board's card";
+    EXPECT_EQ(Progress(), 0) << "seen on the board's card";
     isFailing = false;
     Step(40);
-    EXPECT_EQ(part(), 1);
+    EXPECT_EQ(Progress(), 1);
     EXPECT_TRUE(BoardResourcesAvailable(resources, "1")) << "even the list of all bundles was missing";
 
     resources.Reset();
@@ -300,8 +298,8 @@ TEST_F(LoadingTests, WhatComesWithTheGameNeedsNoServer) {
     return {'popups/hello_mobile': {'view': 'views/popups/Hello'}, 'locations/hill': {'board': 'art/picture'}})",
                 "game/bundles");
     engine::ReadAssetTextsFrom(engine::AssetTextsOfFolder(*folder / "game"));
-    Step();
     isFailing = true;
+    Step();
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
     EXPECT_THAT(loader.ManifestBundlesNames(), testing::Contains("popups/hello_mobile"));
     for (const char* name : {"popups/hello_mobile", "locations/hill"}) {

@@ -79,6 +79,11 @@ TEST_F(SoundTests, TheLobbyBeginsOnceThenGoesOn) {
     contexts.backend().CreateEntity().isMatchingFailed(true);
     Step();
     EXPECT_THAT(TakeHeard(), ElementsAre("music_lobby on and on, softly"));
+    for (const bool isShown : {true, false}) {
+        matching.ReplacePopupRequest(PopupAlias::Matching, isShown);
+        Step();
+    }
+    EXPECT_THAT(TakeHeard(), ElementsAre("no music_lobby", "music_lobby on and on, softly")) << "the server is silent";
 }
 
 TEST_F(SoundTests, AMatchHasTheMusicOfItsBoard) {

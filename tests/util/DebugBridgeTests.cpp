@@ -82,7 +82,6 @@ protected:
         config->Ftrs->SwipeLogsFeature.E = true;
         contexts.gameInfo().ReplaceConfig(config);
         engine::SceneObject::Create("Swipes").AddComponent<SwipeLoggerView>();
-        Point(engine::WindowEvent::Kind::PointerDown);
     }
     ~SwipeLoggerTest() override {
         engine::EventSystem::current().Reset();
@@ -93,10 +92,12 @@ protected:
     /// Returns how many bubbles have said that the log is sent.
     std::size_t Swipe(std::string_view directions) {
         for (const char direction : directions) {
-            const float way = 25;
+            const float way = 200;
+            Point(engine::WindowEvent::Kind::PointerDown);
             if (direction == 'R' || direction == 'L') position.x += direction == 'R' ? way : -way;
             if (direction == 'U' || direction == 'D') position.y += direction == 'U' ? way : -way;
             Point(engine::WindowEvent::Kind::PointerMoved);
+            Point(engine::WindowEvent::Kind::PointerUp);
         }
         return contexts.popup().entities().size();
     }

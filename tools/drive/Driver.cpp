@@ -15,13 +15,13 @@
 #include "engine/render/Picture.h"
 #include "engine/render/Renderer.h"
 #include "platform/links/Links.h"
-#include "popups/PopupAlias.h"
 #include "server/Command.h"
 #include "server/answers/Calendar.h"
 #include "ui/input/InputBase.h"
 #include "util/Enum.h"
 #include "util/Format.h"
 #include "util/LogTargets.h"
+#include "util/WideEnums.h"
 
 /// Keeps what might explain a failure.
 class Driver::LastWarnings final : public BaseTarget {

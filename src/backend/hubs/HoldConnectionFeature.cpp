@@ -4,7 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "gameinfo/OnConfig.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Logger.h"
 
 namespace game {

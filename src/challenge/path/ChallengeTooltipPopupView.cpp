@@ -3,6 +3,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Numbers.h"

@@ -8,7 +8,7 @@
 #include "economy/sales/SpecialSales.h"
 #include "engine/rx/Observable.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 

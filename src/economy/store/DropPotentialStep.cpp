@@ -5,6 +5,7 @@
 #include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 

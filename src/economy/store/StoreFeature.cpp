@@ -59,7 +59,8 @@ static void TakeOver(GameInfoContext& gameInfo, const ResponceStoreData& store) 
                                 .HzDiscountInPercent = store.HzDiscountInPercent});
 }
 
-/// Without an answer the store stays as it is, until the player comes back to the lobby or the server has news of it.
+/// Without an answer the store stays as it is, until the player comes back to the lobby or asks for it, or the server
+/// has news of it.
 static void UpdateStore(Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (gameInfo.isStoreUpdating()) return Log().Warning("Store already updating... Skip request.");
@@ -81,6 +82,7 @@ static void OpenStore(Contexts& contexts) {
     const auto refuse = [&](const std::string& reason) {
         Log().Debug("OpenCoinsStoreSystem.OpenCoinsStore: {0}", reason);
         ShowInfoBubble(popups, reason + " Please restart application.");
+        contexts.gameInfo().isStoreUpdateRequired(true);
     };
     if (!contexts.gameInfo().hasStore()) return refuse("No store was received!");
     if (IsShowingNowOrPending(popups, PopupAlias::Store)) {

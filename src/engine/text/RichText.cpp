@@ -86,6 +86,8 @@ public:
             }
         }
         CloseSpans();
+        // What ends with a closing tag has no further line.
+        if (_result.blocks.size() > 1 && block().text.empty()) _result.blocks.pop_back();
         return std::move(_result);
     }
 

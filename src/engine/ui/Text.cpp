@@ -125,6 +125,8 @@ float Text::PreferredWidth() const {
 
 float Text::PreferredHeight() const { return layout().size().y; }
 
+bool Text::isCut() const { return layout().isCut() || PreferredHeight() > transform().size().y; }
+
 Vector2 Text::Corner() const {
     const Rectangle area = transform().rectangle();
     const TextLayout& text = layout();

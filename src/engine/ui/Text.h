@@ -40,6 +40,8 @@ public:
     /// On one line.
     float PreferredWidth() const override;
     float PreferredHeight() const override;
+    /// There is no room for all of it.
+    bool isCut() const;
 
     /// The id of the link at that point of the world.
     std::optional<std::string> LinkAt(Vector2 point);

@@ -5,6 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "events/break_the_board/Promotion.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"

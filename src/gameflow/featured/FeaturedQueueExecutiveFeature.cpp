@@ -12,7 +12,7 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Logger.h"
 
 namespace game {

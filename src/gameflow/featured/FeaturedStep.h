@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "gameflow/FeaturedQueueStepAlias.h"
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

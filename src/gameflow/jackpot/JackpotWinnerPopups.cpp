@@ -3,6 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 

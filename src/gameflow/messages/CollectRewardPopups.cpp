@@ -9,6 +9,7 @@
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
 #include "gameflow/messages/CollectMessages.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"

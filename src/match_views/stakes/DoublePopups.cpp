@@ -13,6 +13,7 @@
 #include "match/GameplayPlayerType.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"

@@ -9,6 +9,7 @@
 #include "multiplayer/MatchingPopupView.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupAlias.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
 #include "util/DateTime.h"

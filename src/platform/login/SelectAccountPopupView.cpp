@@ -7,6 +7,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "platform/login/ProfileView.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "util/PlayerPrefsEnum.h"
 

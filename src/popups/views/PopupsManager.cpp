@@ -73,24 +73,23 @@ static std::string BundlePattern(PopupAlias alias) {
     return "popups/" + name + "_";
 }
 
+/// They come with the game, so that nothing keeps the player waiting.
 void PopupsManager::UpdatedLoadRequest() {
     const PopupAlias alias = LoadRequest->TargetPopup;
     if (!_alreadyLoaded.emplace(alias, Loaded()).second) return;
     IAssetBundleLoader& loader = *C().dI().assetBundleLoader();
-    _loading += loader.WhenManifestLoaded().First([](bool isLoaded) { return isLoaded; })([this, alias, &loader](bool) {
-        std::vector<std::string> names;
-        std::ranges::copy_if(loader.ManifestBundlesNames(), std::back_inserter(names),
-                             [&](const std::string& name) { return name.find(BundlePattern(alias)) != name.npos; });
-        const std::string name = GetBundleNameForPlatform(DesignPlatformManager::CurrentPlatformDesign(), names);
-        if (name.empty()) {
-            engine::LogError(Format("There is no assets/views/popups/{0}.xml with a view class", alias));
-            return FailToLoad(alias, BundlePattern(alias));
-        }
-        _alreadyLoaded[alias].bundleName = name;
-        _loading += loader.LoadFromBundleName(name).First()(
-            [this, alias](const engine::AssetBundlePtr& bundle) { AddViews(alias, *bundle); },
-            [this, alias, name](std::exception_ptr) { FailToLoad(alias, name); });
-    });
+    std::vector<std::string> names;
+    std::ranges::copy_if(loader.ManifestBundlesNames(), std::back_inserter(names),
+                         [&](const std::string& name) { return name.find(BundlePattern(alias)) != name.npos; });
+    const std::string name = GetBundleNameForPlatform(DesignPlatformManager::CurrentPlatformDesign(), names);
+    if (name.empty()) {
+        engine::LogError(Format("There is no assets/views/popups/{0}.xml with a view class", alias));
+        return FailToLoad(alias, BundlePattern(alias));
+    }
+    _alreadyLoaded[alias].bundleName = name;
+    _loading += loader.LoadFromBundleName(name).First()(
+        [this, alias](const engine::AssetBundlePtr& bundle) { AddViews(alias, *bundle); },
+        [this, alias, name](std::exception_ptr) { FailToLoad(alias, name); });
 }
 
 std::string PopupsManager::GetBundleNameForPlatform(AssetConfigurationType design,

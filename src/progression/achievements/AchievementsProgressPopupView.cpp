@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "match/MatchLevel.h"
+#include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
 #include "progression/EndAnimationState.h"
 #include "progression/achievements/Ladder.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
+#include "util/WideEnums.h"
 
 namespace game {
 

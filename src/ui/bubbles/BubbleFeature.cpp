@@ -30,9 +30,11 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
                [](PopupEntity& request) { request.isReadyToDestroy(true); });
     bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
         // There is something to read where messages stand.
-        const bool isBoard = popup.hasPopupRequest() && IsPregamePopup(popup.popupRequest().Alias);
+        const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : PopupAlias::Any;
+        const bool isInTheirPlace = IsPregamePopup(alias) || alias == PopupAlias::Store;
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
-            if (IsHint(bubble->Alias()) || (isBoard && bubble->Alias() == BubbleAlias::InfoMessage)) bubble->End();
+            if (IsHint(bubble->Alias()) || (isInTheirPlace && bubble->Alias() == BubbleAlias::InfoMessage))
+                bubble->End();
     });
 }
 

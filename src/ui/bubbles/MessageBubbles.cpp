@@ -22,15 +22,21 @@ public:
         constexpr std::size_t few = 15;
         const std::string& message = request.infoMessage().Message;
         const bool isInMatch = IsIn(C().gameFlow(), GameState::Gameplay), isLarge = !isInMatch && message.size() < few;
-        const std::size_t many = isInMatch ? 30 : 54;
-        const bool isHigh = message.size() > many || (isLarge && message.find('\n') != message.npos);
-        if (_plate) _plate->size({isInMatch ? 270.f : 372.f, isHigh ? 140.f : 100.f});
         _message->fontSize(isLarge ? 50 : 36);
         _message->text(message);
+        if (_plate) MakeRoom(isInMatch ? 270 : 372);
         BubbleViewBase::Activate(request);
     }
 
 private:
+    /// The plate is as high as the words need.
+    void MakeRoom(float width) {
+        for (const float height : {100.f, 140.f, 180.f}) {
+            _plate->size({width, height});
+            if (!_message->isCut()) return;
+        }
+    }
+
     engine::Ref<engine::Transform> _plate;
     engine::Ref<engine::Text> _message;
 };

@@ -137,15 +137,12 @@ std::map<std::size_t, Look> LooksOf(const RichText::Block& block, const TextStyl
 /// Puts pieces beside each other, and those that don't fit on the next line.
 class Breaker {
 public:
-    Breaker(std::vector<Line>& lines, float width, float indent) : _lines(lines), _width(width) {
-        _lines.emplace_back().width = indent;
+    Breaker(std::vector<Line>& lines, float width, float indent) : _lines(lines), _width(width), _indent(indent) {
+        BeginParagraph();
     }
 
     void Add(Piece piece) {
-        if (piece.text == "\n") {
-            _lines.emplace_back();
-            return;
-        }
+        if (piece.text == "\n") return BeginParagraph();
         piece.width = piece.look.WidthOf(piece.text);
         const bool isBlank = piece.text == " ";
         if (_width > 0 && !isBlank && _lines.back().width + piece.width > _width + .1f) {
@@ -157,6 +154,8 @@ public:
     }
 
 private:
+    void BeginParagraph() { _lines.emplace_back().width = _indent; }
+
     void Put(Piece piece) {
         Line& line = _lines.back();
         piece.x = line.width;
@@ -182,7 +181,7 @@ private:
     }
 
     std::vector<Line>& _lines;
-    float _width;
+    float _width, _indent;
 };
 
 /// The browser orders and joins letters only within one text.
