@@ -13,6 +13,7 @@
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/CommonPopups.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
