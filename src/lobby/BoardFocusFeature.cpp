@@ -88,14 +88,16 @@ static std::string FavoriteOr(Contexts& contexts, bool specialBoardsOnly) {
     return KeyOf(specialBoardsOnly ? candidates.front() : Choose(contexts, candidates));
 }
 
-/// The server's board, or one that costs as much.
+/// The server's board, or one that costs as much; without its answer the first.
 static std::string FavoriteOrFloating(Contexts& contexts, bool specialBoardsOnly) {
-    const FloatingBoardComponent& floating = contexts.gameInfo().floatingBoard();
+    GameInfoContext& gameInfo = contexts.gameInfo();
+    const auto floating = gameInfo.hasFloatingBoard() ? gameInfo.floatingBoard() : FloatingBoardComponent();
     const Boards candidates = Candidates(contexts, specialBoardsOnly);
     if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
-    if (GetLevelInfo(contexts.gameInfo(), floating.Key)) return floating.Key;
+    if (GetLevelInfo(gameInfo, floating.Key)) return floating.Key;
+    if (candidates.empty()) return {};
     const auto found = std::ranges::find_if(candidates, [&](auto* board) { return BetOf(board) >= floating.Bet; });
-    return found == candidates.end() ? "" : KeyOf(*found);
+    return KeyOf(found == candidates.end() ? candidates.back() : *found);
 }
 
 /// Answers a request to choose a board: the first of these rules that holds. An empty answer means that there is none.
@@ -206,10 +208,7 @@ static void FloatingBoardsFocusIsOnFeature(ecs::Feature& focus, Contexts& contex
             return contexts.gameInfo().hasFloatingBoard() && contexts.gameFlow().isAppLaunchInProgress();
         },
         [](Contexts& contexts, bool) { return contexts.gameInfo().floatingBoard().Key; });
-    OnRecalculateHighlight(
-        focus, "RecalculateHighlightWithBoardFocusSystem", contexts,
-        [](Contexts& contexts) { return contexts.gameInfo().hasFloatingBoard() && HasProfile(contexts); },
-        FavoriteOrFloating);
+    OnRecalculateHighlight(focus, "RecalculateHighlightWithBoardFocusSystem", contexts, HasProfile, FavoriteOrFloating);
     HighlightLastPlayedLevelOnLobbyEnter(focus, contexts);
     OnHighlightLastPlayedLevel(focus, "RecalculateLastPlayedLevelExtendedSystem", contexts, FindLikeLastPlayed);
 }

@@ -134,12 +134,13 @@ TEST_F(BoardFocusTests, AfterAMatchTheLobbyReturnsToItsBoard) {
 TEST_F(BoardFocusTests, TheServerMayNameTheBoard) {
     Configure(false, true);
     ASSERT_EQ(core.calls.size(), 1u);
+    EXPECT_EQ(Choose(), "1") << "its answer may be lost, and the way back from the special side needs a board";
     core.calls[0].Answer(R"({"id":"3"})");
     EXPECT_EQ(Choose(), "3");
     gameInfo.ReplaceFloatingBoard("gone", 450);
     EXPECT_EQ(Choose(), "2") << "one that costs as much";
     gameInfo.ReplaceFloatingBoard("gone", 1'000'000);
-    EXPECT_EQ(Choose(), "");
+    EXPECT_EQ(Choose(), "3") << "the last that is open";
 
     PlayedOn("4", 450);
     contexts.gameFlow().ReplaceGameState(GameState::Lobby);
