@@ -59,7 +59,19 @@ static Player* WithDevice(PracticeServer& server, const std::string& deviceId) {
     return nullptr;
 }
 
+/// Nobody is asked twice which account to play with. Guests choose anew.
+static void RememberChoice(PracticeServer& server, const std::string& deviceId, const Player* chosen) {
+    for (Player* player : server.players.All()) {
+        std::string& device = player->Get<Account>().ChosenOn;
+        if (player == chosen)
+            device = deviceId;
+        else if (device == deviceId)
+            device.clear();
+    }
+}
+
 static const Answer<GuestLoginRequest> guestLogin([](Call& call, const GuestLoginRequest& request) {
+    RememberChoice(call.server, request.DeviceId, nullptr);
     Player* player = WithDevice(call.server, request.DeviceId);
     return SignIn(call.server, player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
 });
@@ -176,8 +188,14 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
         }
         return SignIn(call.server, *accounts[0], types);
     }
-    const auto chosen = std::ranges::find(accounts, request.SelectedProfile.value_or(0), &Player::id);
-    if (chosen != accounts.end()) return SignIn(call.server, **chosen, types);
+    const auto chosen = std::ranges::find_if(accounts, [&](Player* player) {
+        if (request.SelectedProfile) return player->id() == *request.SelectedProfile;
+        return !request.DeviceId.empty() && player->Get<Account>().ChosenOn == request.DeviceId;
+    });
+    if (chosen != accounts.end()) {
+        RememberChoice(call.server, request.DeviceId, *chosen);
+        return SignIn(call.server, **chosen, types);
+    }
 
     Login choice;
     choice.Guid = ToText(Guid());

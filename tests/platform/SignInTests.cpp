@@ -113,21 +113,24 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
     ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
     practice::Player& older = server->players.Create();
     older.Get<practice::Account>().Logins = {"Facebook " + engine::Md5("f-token")};
+    const std::int64_t id = older.id();
 
     contexts.plugins().loginService()->InitiateLogin({LoginType::Facebook}, true);
     ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::SelectAccountPopup); }));
-    Tap(ViewsLookup::ProfileViewName, ViewsLookup::ProfileView::PlayCurrent, std::to_string(older.id()));
+    Tap(ViewsLookup::ProfileViewName, ViewsLookup::ProfileView::PlayCurrent, std::to_string(id));
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
 
     OpenProviders();
     ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
-    EXPECT_EQ(PlayerId(), older.id());
+    EXPECT_EQ(PlayerId(), id);
     EXPECT_EQ(Requests("/api/mobile/login/general"), 2) << "the new start goes on with the same session";
 
     contexts.dI().playerPrefs()->SetString(PlayerPrefsEnum::AuthResponse, "{");
     Start();
     OpenProviders();
-    EXPECT_TRUE(Reach([&] { return IsOpen(PopupAlias::SelectAccountPopup); })) << "the kept session can't be read";
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_EQ(PlayerId(), id) << "nobody is asked twice";
+    EXPECT_EQ(Requests("/api/mobile/login/general"), 1) << "the kept session can't be read";
 }
 
 TEST_F(SignInTests, TheSettingsSignInAndOut) {

@@ -161,6 +161,10 @@ TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
     }
     login.SelectedProfile = first;
     EXPECT_EQ(Ask(login).UserId, first);
+    login.SelectedProfile.reset();
+    EXPECT_EQ(Ask(login).UserId, first) << "nobody is asked at every start";
+    SignIn("device-2");
+    EXPECT_EQ(Ask(login).Profiles.size(), 2) << "a guest may choose anew";
     login.Profiles[0].AccessToken = "guessed";
     EXPECT_EQ(Ask(login).UserId, second);
     EXPECT_EQ(engine::ReadFile(PlayersFile())->find("secret"), std::string::npos);
