@@ -31,7 +31,7 @@ public:
     virtual bool isAvailable() const = 0;
     /// Who has signed in there, perhaps in an earlier run.
     virtual std::optional<Identity> Current() const = 0;
-    /// Asks the service whether that still holds, and forgets who may no longer sign in; empty without an answer, too.
+    /// Asks the service whether that still holds, and forgets who may no longer sign in. Without an answer it holds.
     virtual void Recall(Callback callback) = 0;
     /// Asks the player; empty when they decline, or when the service can't be reached.
     virtual void SignIn(Callback callback) = 0;

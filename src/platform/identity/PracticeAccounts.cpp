@@ -52,12 +52,12 @@ std::optional<Identity> PracticeAccounts::Current() const {
     return Identity{preferences.GetString(Key("Id")), preferences.GetString(Key("Name"))};
 }
 
+/// Without an answer the player is still who they were: otherwise the game would begin with the guest's purse.
 void PracticeAccounts::Recall(Callback callback) {
     if (!Current()) return callback({});
     FindPeople(_contexts, [this, callback](const People* people) {
         const std::optional<Identity> known = Current();
-        if (!people || !known) return callback({});
-        if (std::ranges::count(*people, known->Token, &PracticePerson::Id)) return callback(known);
+        if (!known || !people || std::ranges::count(*people, known->Token, &PracticePerson::Id)) return callback(known);
         SignOut();
         callback({});
     });
