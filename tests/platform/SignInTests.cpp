@@ -133,6 +133,19 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
     EXPECT_EQ(Requests("/api/mobile/login/general"), 1) << "the kept session can't be read";
 }
 
+TEST_F(SignInTests, WhoeverTookLongToSignInIsStillLetIn) {
+    OpenProviders();
+    providers->google.isFirstLogin = false;
+    Choose(ViewsLookup::SignInView::PlayAsGuest);
+    Agree();
+    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    providers->facebook.LogIn();
+    ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
+    OpenProviders();
+    ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
+    EXPECT_TRUE(contexts.plugins().loginService()->HasProfile(LoginType::Facebook));
+}
+
 TEST_F(SignInTests, TheSettingsSignInAndOut) {
     const auto signedInWith = [&] { return contexts.plugins().loginService()->activeProfiles(); };
     const auto touchSwitch = [&] {

@@ -54,13 +54,15 @@ static std::string DeepLink(MobileContext& mobile, const char* before, const cha
 }
 
 InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
-    : ReactiveSystem(contexts.plugins(),
-                     {Removed(PluginsMatcher::RequestProfileLogin()), PluginsMatcher::SelectedProfile()}),
+    : ReactiveSystem(contexts.plugins(), {Removed(PluginsMatcher::RequestProfileLogin()),
+                                          PluginsMatcher::LoggedInSocialProfile(), PluginsMatcher::SelectedProfile()}),
       _contexts(contexts) {}
 
 void InitiateServerAuthSystem::Execute(const Entities&) {
     PluginsContext& plugins = _contexts.plugins();
     if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0) return;
+    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match.
+    if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !IsInLobbyExtended(_contexts.gameFlow())) return;
 
     std::vector<LoginType> types;
     for (const PluginsEntity& login : plugins.GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities())
