@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <boost/algorithm/string/join.hpp>
 
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Login.h"
@@ -59,19 +60,13 @@ static Player* WithDevice(PracticeServer& server, const std::string& deviceId) {
     return nullptr;
 }
 
-/// Nobody is asked twice which account to play with. Guests choose anew.
-static void RememberChoice(PracticeServer& server, const std::string& deviceId, const Player* chosen) {
-    for (Player* player : server.players.All()) {
-        std::string& device = player->Get<Account>().ChosenOn;
-        if (player == chosen)
-            device = deviceId;
-        else if (device == deviceId)
-            device.clear();
-    }
-}
-
 static const Answer<GuestLoginRequest> guestLogin([](Call& call, const GuestLoginRequest& request) {
-    RememberChoice(call.server, request.DeviceId, nullptr);
+    if (request.DeviceId.empty()) throw Refusal(400);
+    // Guests are asked anew when they sign in with a provider.
+    for (Player* player : call.server.players.All()) {
+        std::string& question = player->Get<Account>().ChosenBy;
+        if (question.starts_with(request.DeviceId + ' ')) question.clear();
+    }
     Player* player = WithDevice(call.server, request.DeviceId);
     return SignIn(call.server, player ? *player : Create(call.server, request.DeviceId), {LoginType::Guest});
 });
@@ -188,12 +183,14 @@ static const Answer<MobileLoginApiRequest> login([](Call& call, const MobileLogi
         }
         return SignIn(call.server, *accounts[0], types);
     }
+    // Nobody is asked the same at every start.
+    const std::string question = request.DeviceId + ' ' + boost::algorithm::join(logins, " ");
     const auto chosen = std::ranges::find_if(accounts, [&](Player* player) {
-        if (request.SelectedProfile) return player->id() == *request.SelectedProfile;
-        return !request.DeviceId.empty() && player->Get<Account>().ChosenOn == request.DeviceId;
+        return request.SelectedProfile ? player->id() == *request.SelectedProfile
+                                       : player->Get<Account>().ChosenBy == question;
     });
     if (chosen != accounts.end()) {
-        RememberChoice(call.server, request.DeviceId, *chosen);
+        for (Player* player : accounts) player->Get<Account>().ChosenBy = player == *chosen ? question : "";
         return SignIn(call.server, **chosen, types);
     }
 

@@ -163,6 +163,9 @@ TEST_F(AnswerTests, AProviderLeadsToItsAccountsAndToNoOther) {
     EXPECT_EQ(Ask(login).UserId, first);
     login.SelectedProfile.reset();
     EXPECT_EQ(Ask(login).UserId, first) << "nobody is asked at every start";
+    login.Profiles.push_back({"another", LoginType::GoogleGameServices, {}});
+    EXPECT_EQ(Ask(login).Profiles.size(), 2) << "that is another question";
+    login.Profiles.pop_back();
     SignIn("device-2");
     EXPECT_EQ(Ask(login).Profiles.size(), 2) << "a guest may choose anew";
     login.Profiles[0].AccessToken = "guessed";
@@ -184,6 +187,9 @@ TEST_F(AnswerTests, AnAccountThatOnlyAProviderKnowsOutlivesItsRevocation) {
     SessionGuid(Ask(login).Guid);
     Ask(RevokePermissionsRequest());
     EXPECT_EQ(Ask(login).UserId, older) << "its coins would be out of reach";
+    GuestLoginRequest nobody;
+    Ask(nobody);
+    EXPECT_EQ(refusal, 400) << "no device leads there";
 }
 
 TEST_F(AnswerTests, ItemsArePaidOnceAndOnlyWhenThereAreCoins) {
