@@ -109,10 +109,11 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
             gameFlow.CreateEntity().isUpdateSpinWheel(true);
     };
     OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [=](const ConfigSignature&) { askForWheel(); });
-    // Whoever comes back to the lobby or to the server gets what was lost on the way.
+    // Whoever comes back to the lobby or to the server gets what was lost on the way, and the free spin of a new day.
     wheel.On("RefreshMissingSpinWheelSystem", contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()},
              [=, &gameInfo] {
-                 if (gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).count() == 0) askForWheel();
+                 const auto known = gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).entities();
+                 if (known.size() == 0 || !known[0].spinWheelConfig().IsDailySpin) askForWheel();
              });
     wheel.On("CleanupSpinWheelConfigSystem", popups, {PopupMatcher::SpinWheelSpinResult()}, [&] {
         Forget(gameInfo);
@@ -129,12 +130,12 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
                  const PurchasedProductComponent& product = entity.purchasedProduct();
                  const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
                  PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
-                 if (!bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
-                     !popup->isSpinWheelWaitingForPurchase() ||
-                     product.FailureReason == StoreFailureReason::ExistingPurchasePending)
+                 // After a failure it waits on: the money may come late.
+                 if (!product.IsSuccessful || !bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
+                     !popup->isSpinWheelWaitingForPurchase())
                      return;
                  popup->isSpinWheelWaitingForPurchase(false);
-                 if (product.IsSuccessful) PassSpinWheelEvent(*popup, "SpinAgainEvent");
+                 PassSpinWheelEvent(*popup, "SpinAgainEvent");
              });
 }
 
