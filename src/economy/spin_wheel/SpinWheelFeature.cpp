@@ -14,6 +14,7 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
 #include "economy/spin_wheel/SpinWheel.h"
+#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/Ask.h"
@@ -60,18 +61,22 @@ static void Forget(GameInfoContext& gameInfo) {
 }
 
 /// A spin that was paid for and never made.
-static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
-    const auto onAnswer = [&](const Request<GetPendingSpinWheelRequest>& answered) {
+static void OpenPendingSpin(Contexts& contexts, std::function<void()> onNothing) {
+    const auto onAnswer = [=, &contexts](const Request<GetPendingSpinWheelRequest>& answered) {
         const auto& extra = answered.Response.ExtraSpin;
         PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
-        if (!popup) return FinishFeaturedStep(contexts.featured());
+        if (!popup) return onNothing();
         popup->isPendingExtraSpinWheel(true);
     };
-    const auto onFailure = [&](std::exception_ptr failure) {
+    const auto onFailure = [=](std::exception_ptr failure) {
         Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
-        FinishFeaturedStep(contexts.featured());
+        onNothing();
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
+}
+
+static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
+    OpenPendingSpin(contexts, [&] { FinishFeaturedStep(contexts.featured()); });
     return FeaturedStepStart::Shown;
 }
 
@@ -129,13 +134,15 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
              [&](const PurchasesEntity& entity) {
                  const PurchasedProductComponent& product = entity.purchasedProduct();
                  const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
+                 // After a failure the wheel waits on: the money may come late.
+                 if (!product.IsSuccessful || !bought || bought->Source != PurchaseSource::SpinWheel) return;
                  PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
-                 // After a failure it waits on: the money may come late.
-                 if (!product.IsSuccessful || !bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
-                     !popup->isSpinWheelWaitingForPurchase())
-                     return;
-                 popup->isSpinWheelWaitingForPurchase(false);
-                 PassSpinWheelEvent(*popup, "SpinAgainEvent");
+                 if (popup && popup->isSpinWheelWaitingForPurchase()) {
+                     popup->isSpinWheelWaitingForPurchase(false);
+                     PassSpinWheelEvent(*popup, "SpinAgainEvent");
+                 } else if (IsInLobbyExtended(gameFlow) && !gameFlow.hasStartLevel()) {
+                     OpenPendingSpin(contexts, [] {});
+                 }
              });
 }
 
