@@ -130,20 +130,21 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
         Ask(contexts, GetSpinWheelConfigRequest(),
             [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
     });
-    wheel.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-             [&](const PurchasesEntity& entity) {
-                 const PurchasedProductComponent& product = entity.purchasedProduct();
-                 const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
-                 // After a failure the wheel waits on: the money may come late.
-                 if (!product.IsSuccessful || !bought || bought->Source != PurchaseSource::SpinWheel) return;
-                 PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
-                 if (popup && popup->isSpinWheelWaitingForPurchase()) {
-                     popup->isSpinWheelWaitingForPurchase(false);
-                     PassSpinWheelEvent(*popup, "SpinAgainEvent");
-                 } else if (IsInLobbyExtended(gameFlow) && !gameFlow.hasStartLevel()) {
-                     OpenPendingSpin(contexts, [] {});
-                 }
-             });
+    wheel.On(
+        "HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+        [&](const PurchasesEntity& entity) {
+            const PurchasedProductComponent& product = entity.purchasedProduct();
+            const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
+            // After a failure the wheel waits on: the money may come late, even after another start.
+            if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
+            PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
+            if (bought && popup && popup->isSpinWheelWaitingForPurchase()) {
+                popup->isSpinWheelWaitingForPurchase(false);
+                PassSpinWheelEvent(*popup, "SpinAgainEvent");
+            } else if (IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel()) {
+                OpenPendingSpin(contexts, [] {});
+            }
+        });
 }
 
 }  // namespace game
