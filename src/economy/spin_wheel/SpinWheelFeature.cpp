@@ -103,6 +103,20 @@ static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
                                      .Show = ShowDailySpin,
                                      .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
 
+/// The money may have come late: after the wheel was closed, or even after another start.
+static void OfferPaidSpin(Contexts& contexts, const std::string& productId) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), productId);
+    if (bought && bought->Source != PurchaseSource::SpinWheel) return;
+    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
+    if (bought && popup && popup->isSpinWheelWaitingForPurchase()) {
+        popup->isSpinWheelWaitingForPurchase(false);
+        PassSpinWheelEvent(*popup, "SpinAgainEvent");
+    } else if (IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel()) {
+        OpenPendingSpin(contexts, [] {});
+    }
+}
+
 /// The wheel of the day: what it holds, and the spins that are bought for it.
 void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
@@ -130,21 +144,10 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
         Ask(contexts, GetSpinWheelConfigRequest(),
             [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
     });
-    wheel.On(
-        "HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-        [&](const PurchasesEntity& entity) {
-            const PurchasedProductComponent& product = entity.purchasedProduct();
-            const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
-            // After a failure the wheel waits on: the money may come late, even after another start.
-            if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
-            PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
-            if (bought && popup && popup->isSpinWheelWaitingForPurchase()) {
-                popup->isSpinWheelWaitingForPurchase(false);
-                PassSpinWheelEvent(*popup, "SpinAgainEvent");
-            } else if (IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel()) {
-                OpenPendingSpin(contexts, [] {});
-            }
-        });
+    wheel.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+             [&](const PurchasesEntity& entity) {
+                 if (entity.purchasedProduct().IsSuccessful) OfferPaidSpin(contexts, entity.purchasedProduct().Id);
+             });
 }
 
 }  // namespace game
