@@ -85,7 +85,10 @@ static void Play(Contexts& contexts, MiniGamePlay& play, TRequest request, std::
     };
     const auto tryAgain = [&] {
         table.ReplaceRequestProgress(false);
-        table.isFreezeUI(false);
+        if constexpr (std::same_as<TRequest, BlackJackCasinoSplitRequest>)
+            table.ReplaceBlackJackCasinoShowSplitPopup(true, true);
+        else
+            table.isFreezeUI(false);
     };
     play.Start(std::move(request), IsWhole, use, tryAgain, std::move(onRefusal));
 }
