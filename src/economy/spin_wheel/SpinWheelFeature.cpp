@@ -60,9 +60,15 @@ static void Forget(GameInfoContext& gameInfo) {
     gameInfo.ReplaceCustomInitInfo(info);
 }
 
+/// Who has gone on to a board meanwhile waits for no answer.
+static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
+    return GetCurrentStepAlias(contexts.featured()) == step;
+}
+
 /// A spin that was paid for and never made.
-static void OpenPendingSpin(Contexts& contexts, std::function<void()> onNothing) {
+static void OpenPendingSpin(Contexts& contexts, std::function<bool()> isAwaited, std::function<void()> onNothing) {
     const auto onAnswer = [=, &contexts](const Request<GetPendingSpinWheelRequest>& answered) {
+        if (!isAwaited()) return;
         const auto& extra = answered.Response.ExtraSpin;
         PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
         if (!popup) return onNothing();
@@ -70,13 +76,15 @@ static void OpenPendingSpin(Contexts& contexts, std::function<void()> onNothing)
     };
     const auto onFailure = [=](std::exception_ptr failure) {
         Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
-        onNothing();
+        if (isAwaited()) onNothing();
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
 }
 
 static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
-    OpenPendingSpin(contexts, [&] { FinishFeaturedStep(contexts.featured()); });
+    OpenPendingSpin(
+        contexts, [&] { return IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel); },
+        [&] { FinishFeaturedStep(contexts.featured()); });
     return FeaturedStepStart::Shown;
 }
 
@@ -86,12 +94,15 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
     if (!IsSpinWheelFeatureOn(gameInfo) || IsSpinWheelWidgetFeatureOn(gameInfo) || !IsWheelOpenedByServer(gameInfo))
         return FeaturedStepStart::NothingToShow;
     const auto onAnswer = [&](const Request<GetSpinWheelConfigRequest>& answered) {
+        if (!IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) return;
         const SpinWheelConfigSignature& config = answered.Response;
         // Who has spun today has seen the news, too.
         if (!config.IsDailySpin) return ForceFinishQueue(contexts.featured());
         if (!OpenSpinWheel(contexts, ToWheel(config), false)) FinishFeaturedStep(contexts.featured());
     };
-    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    const auto onFailure = [&](std::exception_ptr) {
+        if (IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) FinishFeaturedStep(contexts.featured());
+    };
     contexts.dI().requestManager()->Send(GetSpinWheelConfigRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
 }
@@ -103,18 +114,38 @@ static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
                                      .Show = ShowDailySpin,
                                      .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
 
-/// The money may have come late: after the wheel was closed, or even after another start.
-static void OfferPaidSpin(Contexts& contexts, const std::string& productId) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), productId);
-    if (bought && bought->Source != PurchaseSource::SpinWheel) return;
+/// Whether the wheel that is open has waited for it.
+static bool BeginPaidSpin(Contexts& contexts) {
     PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
-    if (bought && popup && popup->isSpinWheelWaitingForPurchase()) {
-        popup->isSpinWheelWaitingForPurchase(false);
-        PassSpinWheelEvent(*popup, "SpinAgainEvent");
-    } else if (IsInLobbyExtended(gameFlow) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel()) {
-        OpenPendingSpin(contexts, [] {});
-    }
+    if (!popup || !popup->isSpinWheelWaitingForPurchase()) return false;
+    popup->isSpinWheelWaitingForPurchase(false);
+    PassSpinWheelEvent(*popup, "SpinAgainEvent");
+    return true;
+}
+
+/// The money may come late: after the wheel was closed, or even after another start. Then the spin waits until the
+/// player does nothing else.
+static void PaidSpinFeature(ecs::Feature& late, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    PopupContext& popups = contexts.popup();
+    auto& isDue = late.Keep<bool>();
+    const auto isFree = [&] {
+        return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel() &&
+               !IsShowingNowOrPending(popups, PopupAlias::Any);
+    };
+    const auto offer = [=, &contexts, &isDue] {
+        if (isFree() && std::exchange(isDue, false)) OpenPendingSpin(contexts, isFree, [] {});
+    };
+    late.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+            [=, &contexts, &isDue](const PurchasesEntity& entity) {
+                const PurchasedProductComponent& product = entity.purchasedProduct();
+                const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
+                if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
+                if (bought && BeginPaidSpin(contexts)) return;
+                isDue = true;
+                offer();
+            });
+    late.On("OpenPaidSpinOnPopupCloseSystem", popups, {ecs::Removed(PopupMatcher::PopupRequest())}, offer);
 }
 
 /// The wheel of the day: what it holds, and the spins that are bought for it.
@@ -144,10 +175,7 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
         Ask(contexts, GetSpinWheelConfigRequest(),
             [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
     });
-    wheel.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-             [&](const PurchasesEntity& entity) {
-                 if (entity.purchasedProduct().IsSuccessful) OfferPaidSpin(contexts, entity.purchasedProduct().Id);
-             });
+    PaidSpinFeature(wheel, contexts);
 }
 
 }  // namespace game
