@@ -79,6 +79,9 @@ TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
     Step(.3);
     ASSERT_TRUE(gameFlow.isTryShowBoardUnlockPopup());
     OpenPopup(contexts.popup(), PopupAlias::Settings);
+    Step(12);
+    EXPECT_EQ(Current(), UnlockLocation) << "the player is busy";
+    ClosePopup(contexts.popup(), PopupAlias::Settings);
     Step(.3);
     EXPECT_TRUE(isOver());
 }
@@ -112,6 +115,7 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     Step(.2);
     EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
     start = FeaturedStepStart::NotYet;
+    ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
     TellClosed(PopupAlias::QuestsCollectPopup);
     Step(9);
     EXPECT_EQ(Current(), TreasurePortalForceOpen);
@@ -132,6 +136,27 @@ TEST_F(FeaturedQueueTests, NothingWaitsForNewsOrCoversAChosenBoard) {
     Step(.3);
     EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
     EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, WhoHasChosenABoardWaitsForNoStepThatAsksTheServerItself) {
+    start = FeaturedStepStart::Shown;
+    EnterLobby(R"({"flow_items":[{"type":"TreasurePortalForceOpen"},{"type":"QuestCollect"}]})");
+    Step(.3);
+    EXPECT_EQ(Current(), TreasurePortalForceOpen);
+    gameFlow.ReplaceStartLevel("1", true, "", false, false, 0, 0);
+    Step(.3);
+    EXPECT_TRUE(isOver());
+}
+
+TEST_F(FeaturedQueueTests, WhoHasLeftTheLobbyFindsTheNewsThereLater) {
+    Enter(GameState::Lobby);
+    Enter(GameState::TreasurePortal);
+    core.calls.at(0).Answer(R"({"flow_items":[{"type":"Welcome"}]})");
+    Step(12);
+    EXPECT_FALSE(IsOpen(PopupAlias::Welcome));
+    Enter(GameState::Lobby);
+    Step(.2);
+    EXPECT_TRUE(IsOpen(PopupAlias::Welcome));
 }
 
 TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {

@@ -59,9 +59,15 @@ static void Forget(GameInfoContext& gameInfo) {
     gameInfo.ReplaceCustomInitInfo(info);
 }
 
+/// Who has gone on to a board meanwhile waits for no answer.
+static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
+    return GetCurrentStepAlias(contexts.featured()) == step;
+}
+
 /// A spin that was paid for and never made.
 static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
     const auto onAnswer = [&](const Request<GetPendingSpinWheelRequest>& answered) {
+        if (!IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel)) return;
         const auto& extra = answered.Response.ExtraSpin;
         PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
         if (!popup) return FinishFeaturedStep(contexts.featured());
@@ -69,7 +75,7 @@ static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
     };
     const auto onFailure = [&](std::exception_ptr failure) {
         Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
-        FinishFeaturedStep(contexts.featured());
+        if (IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel)) FinishFeaturedStep(contexts.featured());
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
@@ -81,12 +87,15 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
     if (!IsSpinWheelFeatureOn(gameInfo) || IsSpinWheelWidgetFeatureOn(gameInfo) || !IsWheelOpenedByServer(gameInfo))
         return FeaturedStepStart::NothingToShow;
     const auto onAnswer = [&](const Request<GetSpinWheelConfigRequest>& answered) {
+        if (!IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) return;
         const SpinWheelConfigSignature& config = answered.Response;
         // Who has spun today has seen the news, too.
         if (!config.IsDailySpin) return ForceFinishQueue(contexts.featured());
         if (!OpenSpinWheel(contexts, ToWheel(config), false)) FinishFeaturedStep(contexts.featured());
     };
-    const auto onFailure = [&](std::exception_ptr) { FinishFeaturedStep(contexts.featured()); };
+    const auto onFailure = [&](std::exception_ptr) {
+        if (IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) FinishFeaturedStep(contexts.featured());
+    };
     contexts.dI().requestManager()->Send(GetSpinWheelConfigRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
 }

@@ -9,9 +9,11 @@
 #include "economy/purchases/PurchaseRequest.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/CommonPopups.h"
+#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -42,7 +44,8 @@ void Show(Contexts& contexts, Turn& turn) {
     const auto& [alias, show, asksToClose, gone] = asked.Step->description;
     if (GetCurrentStepAlias(contexts.featured()) != alias) return;
     // Who has chosen a board wants to see nothing else.
-    if (contexts.gameFlow().hasStartLevel()) return ForceFinishQueue(contexts.featured());
+    if (contexts.gameFlow().hasStartLevel() || contexts.gameFlow().hasPlayBoardAction())
+        return ForceFinishQueue(contexts.featured());
     const FeaturedStepStart start = show(contexts);
     if (start == FeaturedStepStart::NotYet && Now() < asked.End)
         turn = asked;
@@ -50,9 +53,16 @@ void Show(Contexts& contexts, Turn& turn) {
         FinishFeaturedStep(contexts.featured());
 }
 
-void EndIfOneOf(Contexts& contexts, std::vector<PopupAlias> FeaturedStep::Description::*ends, PopupAlias popup) {
+/// The player is in the lobby, and has opened nothing while the server took its time.
+bool IsMomentForNews(Contexts& contexts) {
+    return IsIn(contexts.gameFlow(), GameState::Lobby) && !IsPlayerAsked(contexts.popup());
+}
+
+void EndIfOneOf(Contexts& contexts, Turn& turn, std::vector<PopupAlias> FeaturedStep::Description::*ends,
+                PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
     if (!step || IsPurchasing(contexts) || !std::ranges::count(step->description.*ends, popup)) return;
+    turn = {};
     if (contexts.gameFlow().hasStartLevel())
         ForceFinishQueue(contexts.featured());
     else
@@ -71,16 +81,18 @@ void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
                      Begin(contexts, item.queueItem().StepAlias, turn);
              });
     steps.EachFrame("ShowFeaturedStepSystem", [&] {
-        if (turn.Step) Show(contexts, turn);
+        if (turn.Step && IsMomentForNews(contexts)) Show(contexts, turn);
     });
     steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
                  if (!popup.popupRequest().Show)
-                     EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenAskedToClose, popup.popupRequest().Alias);
+                     EndIfOneOf(contexts, turn, &FeaturedStep::Description::EndsWhenAskedToClose,
+                                popup.popupRequest().Alias);
              });
     steps.On("FeaturedStepGoneSystem", contexts.cleanup(), {CleanupMatcher::UiPopupPlayAnimation()},
              [&](const CleanupEntity& closed) {
-                 EndIfOneOf(contexts, &FeaturedStep::Description::EndsWhenGone, closed.uiPopupPlayAnimation().Alias);
+                 EndIfOneOf(contexts, turn, &FeaturedStep::Description::EndsWhenGone,
+                            closed.uiPopupPlayAnimation().Alias);
              });
 }
 

@@ -104,9 +104,13 @@ static void SendFeaturedQueueRequestFeature(ecs::Feature& request, Contexts& con
     });
     // Who is on the way to a board wants to see nothing else, and waits for no answer.
     request.On("FeaturedQueueSkipSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()}, [&] {
-        if (!contexts.gameFlow().hasStartLevel() || !std::exchange(inquiry.IsOpen, false)) return;
-        inquiry.Answer = {};
-        Build(featured, {});
+        if (!contexts.gameFlow().hasStartLevel()) return;
+        if (std::exchange(inquiry.IsOpen, false)) {
+            inquiry.Answer = {};
+            Build(featured, {});
+        } else if (GetCurrentStepAlias(featured) != FeaturedQueueStepAlias::None) {
+            ForceFinishQueue(featured);
+        }
     });
 }
 

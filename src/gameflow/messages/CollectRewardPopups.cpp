@@ -4,6 +4,7 @@
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
 #include "engine/animation/Animator.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
@@ -66,6 +67,7 @@ private:
         _description->text(reward.Description);
         _item->text(areCoins ? Format("{0} {1}", ToBalanceFormat(reward.Amount), reward.Title) : reward.Title);
         // Of coins there is one picture for all.
+        _picture->standIn(engine::Sprite::Find(areCoins ? "coins/5" : "gifts/present"));
         _picture->Show(areCoins ? "" : reward.ImageUrl);
         _badges->SetActive(!areCoins);
         _count->text(Format("X{0}", reward.Amount));

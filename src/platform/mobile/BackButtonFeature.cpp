@@ -25,14 +25,14 @@ static bool CloseSheet() {
     return !sheets.empty();
 }
 
-/// Nothing moves behind a message that must be answered first.
+/// Nothing moves behind a message that must be answered first, nor while the player waits for the server.
 static void ClosePopupInFront(PopupContext& popups) {
     for (const PopupLayer layer :
          {PopupLayer::Generic, PopupLayer::Higher, PopupLayer::Top, PopupLayer::DefaultPopup, PopupLayer::Back})
         for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>()) {
             const PopupAlias alias = popup->GetPopupAlias();
             if (popup->GetPopupLayer() != layer || !IsShowingNow(popups, alias) || IsNews(alias)) continue;
-            if (layer == PopupLayer::Higher) return;
+            if (layer == PopupLayer::Higher || alias == PopupAlias::Waiting) return;
             if (auto* key = popup->object().GetComponentInChildren<BackKey>()) return key->Press();
         }
 }
