@@ -12,7 +12,8 @@ using CheckerTests = GameFlowTests;
 TEST_F(CheckerTests, ANewCheckerIsToldOnceTheLobbyIsQuiet) {
     systems.Add(CheckerFeature, contexts);
     systems.Initialize();
-    ConfigSignature config;
+    ConfigSignature config{.Ftrs = std::make_shared<Ftrs>()};
+    config.Ftrs->Checkers.E = true;
     config.Checkers = {{1, "Inn", 1, {}},
                        {2, "Orchard", 1, {{"2", 500, "on reaching it", CheckerBenefitType::OneTimeReward}}}};
     Configure(config);

@@ -141,6 +141,12 @@ TEST_F(GameplayScreenTests, AVisitEndsOnceHoweverMuchWouldEndIt) {
              Frames(4);
          }},
         {MinigameExitReason::TimeOver, [&] { Frames(1000); }},
+        {MinigameExitReason::PlayerDecision,
+         [&] {
+             for (const int x : {0, 1}) service.Levels[0].GridData[x] = {0, PositionState::Opened};
+             Enter();  // all is found, and nothing follows
+             ButtonOf("ExitButton").Click();
+         }},
     };
     for (const auto& [reason, happens] : cases) {
         SCOPED_TRACE(ToText(reason));

@@ -178,7 +178,10 @@ TEST_F(LuckyHeistTests, WhatGoesWrongLeavesAWayOut) {
     server.PlayerResourceAmount = 5;
     server.Delay = 60;
     Enter();
-    Run(9);
+    Run(5);
+    EXPECT_TRUE(IsShown("Buffering"));
+    Run(4);
+    EXPECT_FALSE(IsShown("Buffering"));
     EXPECT_TRUE(IsShown("LightAgain"));
     EXPECT_TRUE(IsShown("ExitButton"));
     EXPECT_EQ(TextOf("Count"), "5 / 5");

@@ -11,6 +11,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "popups/AfterPopups.h"
 #include "popups/Bubbles.h"
@@ -46,7 +47,7 @@ static void CheckerReachedFeature(ecs::Feature& reached, Contexts& contexts) {
 
     reached.On("CheckerReachedSystem", contexts.gameInfo(), {GameInfoMatcher::CheckersProgress()}, [&] {
         const std::optional<int> current = CurrentChecker(contexts);
-        isNew |= known && current > known;
+        isNew |= IsCheckerFeatureOn(contexts.gameInfo()) && known && current > known;
         known = current;
     });
     const auto isWaiting = [&] {

@@ -31,7 +31,8 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
     bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
         // There is something to read where messages stand.
         const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : PopupAlias::Any;
-        const bool isInTheirPlace = IsPregamePopup(alias) || alias == PopupAlias::Store;
+        const bool isInTheirPlace =
+            IsPregamePopup(alias) || AreEquals(alias, {PopupAlias::Store, PopupAlias::CheckersPopup});
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
             if (IsHint(bubble->Alias()) || (isInTheirPlace && bubble->Alias() == BubbleAlias::InfoMessage))
                 bubble->End();

@@ -26,6 +26,7 @@ const engine::ComponentClass FlowManager::type =
                                    {"win", &FlowManager::_win},
                                    {"overlay", &FlowManager::_overlay},
                                    {"info", &FlowManager::_infoPanel},
+                                   {"buffering", &FlowManager::_buffering},
                                    {"wiper", &FlowManager::_wiper},
                                    {"camera", &FlowManager::_camera}},
                                   {{"EnterLevel", &FlowManager::EnterLevel},
@@ -41,8 +42,8 @@ public:
     ILuckyHeistService::Callback<TResponse> Receive() const {
         return [answer = _answer](auto response) { *answer = std::move(response); };
     }
-    engine::Routine::Wait Arrival() const {
-        return engine::Until([answer = _answer] { return answer->has_value(); });
+    std::function<bool()> HasArrived() const {
+        return [answer = _answer] { return answer->has_value(); };
     }
     /// Null if the request has failed.
     const TResponse* get() const { return _answer->value().get(); }
@@ -82,6 +83,7 @@ void FlowManager::ExitFeature(MinigameExitReason reason, const char* explanation
     engine::LogInfo(std::string("Lucky Heist exit conditions: ") + explanation);
     StopRoutines();
     _overlay->SetActive(false);
+    _buffering->SetActive(false);
     _minigame->BlockSafeButtons();
     std::exchange(_exit, nullptr)(reason);
 }
@@ -103,8 +105,8 @@ engine::Routine FlowManager::MoveToGameplayRoutine() {
     const Answer<LuckyHeistOpenLevelResponse> answer;
     _server->SendOpenLevel(answer.Receive());
     co_await _main->BurnFuse();
-    const engine::Routine::Wait arrival = answer.Arrival();
-    co_await arrival;
+    const std::function<bool()> hasAnswered = answer.HasArrived();
+    co_await BufferingRoutine(hasAnswered);
     _overlay->SetActive(true);
     const LuckyHeistOpenLevelResponse* response = answer.get();
     const std::string fault = FaultOf(response && response->Success ? response->Configuration.get() : nullptr);
@@ -135,10 +137,12 @@ engine::Routine FlowManager::SafeOpenedRoutine(int safe) {
                     attributes);
     const Answer<LuckyHeistOpenedCardResponse> answer;
     _server->SendClick(_config->LevelConfiguration->CurrentLevelMapCards, answer.Receive());
-    const engine::Routine::Wait arrival = answer.Arrival();
-    co_await arrival;
-    const LuckyHeistOpenedCardResponse* response = answer.get();
     const bool isLevelWon = !_config->NextReward();
+    const std::function<bool()> hasAnswered = answer.HasArrived();
+    // A prize is looked at meanwhile.
+    if (!isLevelWon) co_await BufferingRoutine(hasAnswered);
+    co_await engine::Until([&] { return hasAnswered(); });
+    const LuckyHeistOpenedCardResponse* response = answer.get();
     const auto reason = _config->IsOver() ? MinigameExitReason::TimeOver : MinigameExitReason::BadResponse;
     if (!response)
         ExitFeature(reason, "send click response is null");
@@ -159,7 +163,8 @@ engine::Routine FlowManager::LevelWonRoutine(LuckyHeistCardType kind) {
 }
 
 engine::Routine FlowManager::CollectRoutine() {
-    co_await engine::Until([this] { return _minigameFinished; });
+    const std::function<bool()> isPaid = [this] { return _minigameFinished; };
+    co_await BufferingRoutine(isPaid);
     if (_config->FinishedAllLevels()) {
         ExitFeature(MinigameExitReason::FeatureCompleted, "finished all the levels.");
         co_return;
@@ -178,6 +183,14 @@ engine::Routine FlowManager::CollectRoutine() {
 engine::Routine FlowManager::EventTimerRoutine() {
     co_await engine::Until([this] { return _config->IsOver() && IsAtDoor() && _overlay->activeSelf(); });
     ExitFeature(MinigameExitReason::DurationOver, "Duration of the event is over!");
+}
+
+engine::Routine FlowManager::BufferingRoutine(const std::function<bool()>& hasAnswered) {
+    const DateTime late = UtcNow() + TimeSpan::FromSeconds(2);
+    co_await engine::Until([&] { return hasAnswered() || UtcNow() >= late; });
+    _buffering->SetActive(!hasAnswered());
+    co_await engine::Until([&] { return hasAnswered(); });
+    _buffering->SetActive(false);
 }
 
 bool FlowManager::IsAtDoor() const { return _config->IsInMainScreen() || _minigameFinished; }

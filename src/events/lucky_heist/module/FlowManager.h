@@ -42,6 +42,8 @@ private:
     engine::Routine LevelWonRoutine(LuckyHeistCardType kind);
     engine::Routine CollectRoutine();
     engine::Routine EventTimerRoutine();
+    /// Until the server has answered; the player sees it when that takes long. The caller keeps the function.
+    engine::Routine BufferingRoutine(const std::function<bool()>& hasAnswered);
 
     /// Of this level or, once it is won, of the next.
     bool IsAtDoor() const;
@@ -52,8 +54,8 @@ private:
     engine::Ref<MainScreen> _main;
     engine::Ref<MinigameScreen> _minigame;
     engine::Ref<WinScreen> _win;
-    /// What leads out and explains; the cards that do so; what covers the change of screens.
-    engine::Ref<engine::SceneObject> _overlay, _infoPanel, _wiper;
+    /// What leads out and explains; the cards that do so; what asks for patience; what covers the change of screens.
+    engine::Ref<engine::SceneObject> _overlay, _infoPanel, _buffering, _wiper;
     /// Takes the player up to the safes and back.
     engine::Ref<engine::ClipPlayer> _camera;
 

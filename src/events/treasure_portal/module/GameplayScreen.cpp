@@ -83,7 +83,8 @@ void GameplayScreen::InitializeButtons() {
 
 void GameplayScreen::PressExit() {
     const Level* level = _config->CurrentLevel();
-    if (!_prize && !(level && level->IsWon()))
+    const bool isPrizeComing = level && level->IsWon() && _config->AggregatedClickCalls > 0;
+    if (!_prize && !isPrizeComing)
         return _config->Leave(MinigameExitReason::PlayerDecision, "Player clicked exit button.");
     _isLeaving = true;
     ShowPrize();
