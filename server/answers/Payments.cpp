@@ -60,8 +60,7 @@ static std::string& Fate() {
     return fate;
 }
 
-/// Whether something was paid for and hasn't been handed over yet.
-static bool IsAwaited(Player& player, const std::string& product) {
+bool IsAwaited(Player& player, const std::string& product) {
     const auto& delivered = player.Get<Purchases>().Transactions;
     return std::ranges::any_of(PaymentsOf(player), [&](const PracticePayment& payment) {
         return payment.ProductId == product && !std::ranges::count(delivered, payment.TransactionId);

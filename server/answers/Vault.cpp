@@ -33,6 +33,8 @@ static std::size_t SizeOf(const practice::Vault& vault) {
 static practice::Vault& VaultOf(Player& player) {
     auto& vault = player.Get<practice::Vault>();
     if (!vault.End && vaults[SizeOf(vault)].days) vault.End = Now() + vaults[SizeOf(vault)].days * secondsOfDay;
+    // Whoever has paid gets the coins, however late the money comes.
+    if (vault.End && vault.End <= Now() && IsAwaited(player, ProductOf(SizeOf(vault)))) vault.End = Now() + 3600;
     return vault;
 }
 

@@ -77,13 +77,6 @@ engine::Observable<engine::SpritePtr> LoadNativePicture(Contexts& contexts, cons
     return engine::Observable<engine::SpritePtr>(attempt).Retry(2);
 }
 
-static std::string FaultOf(const std::string& url, const engine::HttpAnswer& answer) {
-    return answer.state == engine::HttpAnswer::State::Finished
-               ? Format("Can't load data from url {0}.\nStatus Code: {1}\nMessage: {2}", url, answer.status,
-                        answer.message)
-               : Format("Can't load data from url {0}.\nError: {1}", url, answer.error);
-}
-
 std::string Downloads::AddressFor(int attempt, const std::string& url) const {
     GameInfoContext& gameInfo = _contexts.gameInfo();
     const CustomInitInfo* info = gameInfo.hasCustomInitInfo() ? gameInfo.customInitInfo().Info.get() : nullptr;
@@ -99,8 +92,7 @@ engine::Observable<std::string> Downloads::Attempts(const std::string& url, cons
         const std::string address = AddressFor((*attempt)++, url);
         const auto answered = [=](const engine::HttpAnswer& answer) {
             if (!answer.isSuccess())
-                return observer.failed(
-                    std::make_exception_ptr(NetworkErrorException(address, FaultOf(address, answer), answer.status)));
+                return observer.failed(std::make_exception_ptr(ErrorOf("load data from", address, answer)));
             observer.next(answer.body);
             observer.completed();
         };

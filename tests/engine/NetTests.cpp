@@ -56,7 +56,7 @@ private:
     int _socket = socket(AF_INET, SOCK_STREAM, 0);
 };
 
-/// Connections to it come about, but nobody ever says anything.
+/// Connections to it come about, but nobody says anything unless told to.
 class SilentPort {
 public:
     SilentPort() {
@@ -69,12 +69,20 @@ public:
         getsockname(_socket, reinterpret_cast<sockaddr*>(&address), &size);
         number = std::to_string(ntohs(address.sin_port));
     }
-    ~SilentPort() { close(_socket); }
+    ~SilentPort() {
+        close(_connection);
+        close(_socket);
+    }
+
+    void Send(const std::string& bytes) {
+        if (_connection < 0) _connection = accept(_socket, nullptr, nullptr);
+        send(_connection, bytes.data(), bytes.size(), 0);
+    }
 
     std::string number;
 
 private:
-    int _socket = socket(AF_INET, SOCK_STREAM, 0);
+    int _socket = socket(AF_INET, SOCK_STREAM, 0), _connection = -1;
 };
 
 std::string Bytes(std::size_t count) {
@@ -132,6 +140,21 @@ TEST_F(NetTests, EveryWayARequestCanEnd) {
         EXPECT_EQ(answers[0].status, 0);
         EXPECT_NE(answers[0].error, "");
     }
+}
+
+TEST_F(NetTests, OnASlowLineALongAnswerTakesItsTime) {
+    SilentPort slow;
+    const HttpCall call({.url = "http://127.0.0.1:" + slow.number, .timeout = 2}, Keep());
+    Frames(3);
+    slow.Send("HTTP/1.1 200 OK\r\nContent-Length: 4\r\n\r\n");
+    for (const char* part : {"v", "a", "l", "e"}) {
+        Frames(15);
+        EXPECT_THAT(answers, IsEmpty());
+        slow.Send(part);
+    }
+    Frames(2);
+    ASSERT_EQ(answers.size(), 1);
+    EXPECT_EQ(answers[0].body, "vale") << answers[0].error;
 }
 
 TEST_F(NetTests, AnAbortedRequestSaysSoAndADroppedOneNothing) {

@@ -125,8 +125,10 @@ TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {
     const WindowEvent lost{.kind = Kind::PointerLost};
     Do({At(Kind::PointerDown, {0, 0}), lost});
     EXPECT_THAT(TakeTold(), ElementsAre("Row select", "Panel potential")) << "nobody has clicked";
-    Do({At(Kind::PointerDown, {0, 0}), At(Kind::PointerMoved, {600, 0}), lost});
-    EXPECT_THAT(TakeTold(), ElementsAre("Panel potential", "Row exit", "Panel begin", "Panel drag", "Panel end"));
+    const WindowEvent leaving{.kind = Kind::Focused, .isOn = false};
+    Do({At(Kind::PointerDown, {0, 0}), At(Kind::PointerMoved, {600, 0}), leaving, At(Kind::PointerMoved, {550, 0})});
+    EXPECT_THAT(TakeTold(), ElementsAre("Panel potential", "Row exit", "Panel begin", "Panel drag", "Panel end"))
+        << "who comes back holds nothing any more";
 
     WindowEvent lift = At(Kind::PointerUp, {0, 0});
     lift.isFinger = true;

@@ -400,7 +400,7 @@ TEST_F(LoadingTests, ADamagedFileIsAFailureAndForgotten) {
     info->SecondaryStaticDomain = server.url() + "/second";
     contexts.gameInfo().ReplaceCustomInitInfo(info);
     requests.clear();
-    EXPECT_THAT(load("/nothing.ogg"), HasSubstr("/nothing.ogg.\nStatus Code: 404"));
+    EXPECT_THAT(load("/nothing.ogg"), HasSubstr("/nothing.ogg.\nStatus Code: 404\nMessage: Not Found\nHeaders: ["));
     EXPECT_THAT(requests, ElementsAre("/nothing.ogg", "/second/nothing.ogg", "/second/nothing.ogg"));
     EXPECT_THAT(load("/assets/sounds/song.ogg"), HasSubstr("song.ogg"));
 }

@@ -44,7 +44,10 @@ const engine::ComponentClass Stand<2>::type = engine::Describe<Stand<2>>("BlackJ
 
 class InputTests : public Views {
 protected:
-    ~InputTests() override { contexts.Reset(); }
+    ~InputTests() override {
+        engine::EventSystem::current().Reset();
+        contexts.Reset();
+    }
 
     void Send(engine::SceneObject& object, EventKind kind, int button = 0) {
         const auto data = std::make_shared<engine::PointerInputData>();
@@ -118,13 +121,16 @@ TEST_F(InputTests, SomeTapsHoldBackAllInputForSomeFrames) {
 }
 
 TEST_F(InputTests, DragsEndWhenTheGameLosesTheFocus) {
-    Handle(ViewsLookup::PointViewName, ViewsLookup::PointView::Point,
-           {InputEventType::BeginDrag, InputEventType::EndDrag});
-    engine::SceneObject& view = Load("<View><Point/><Image/><InputBase element='Point'/></View>");
-    Frame();
-    Send(view, EventKind::BeginDrag);
-    for (const bool isFocused : {false, true, false}) stage.Focus(isFocused);
-    EXPECT_EQ(Take(), (std::vector{InputEventType::BeginDrag, InputEventType::EndDrag}));
+    using Kind = engine::WindowEvent::Kind;
+    using enum InputEventType;
+    Handle(ViewsLookup::PointViewName, ViewsLookup::PointView::Point, {BeginDrag, Drag, EndDrag});
+    Load("<View><Canvas/><Point/><Image size='400 400'/><InputBase element='Point'/></View>");
+    const auto at = [](Kind kind, float x) {
+        return engine::WindowEvent{.kind = kind, .position = engine::Screen::current().ToPixels({x, 0})};
+    };
+    engine::EventSystem::current().Update({at(Kind::PointerDown, 0), at(Kind::PointerMoved, 50)});
+    engine::EventSystem::current().Update({{.kind = Kind::Focused, .isOn = false}, at(Kind::PointerMoved, 90)});
+    EXPECT_EQ(Take(), (std::vector{BeginDrag, Drag, EndDrag}));
 }
 
 TEST_F(InputTests, EachValueOfASliderIsADrag) {

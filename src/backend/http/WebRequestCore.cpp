@@ -32,19 +32,19 @@ static std::string StateText(const HttpAnswer& answer) {
     return "";
 }
 
-static NetworkErrorException ErrorOf(const std::string& url, const HttpAnswer& answer) {
-    const std::string text =
-        answer.state == HttpAnswer::State::Finished
-            ? Format("Can't perform call to url {0}.\nStatus Code: {1}\nMessage: {2}\nHeaders: {3}", url, answer.status,
-                     answer.message, HeadersText(answer.headers))
-            : Format("Can't perform call to url {0}.\nError: {1}", url, StateText(answer));
+NetworkErrorException ErrorOf(const char* purpose, const std::string& url, const HttpAnswer& answer) {
+    const std::string text = answer.state == HttpAnswer::State::Finished
+                                 ? Format("Can't {0} url {1}.\nStatus Code: {2}\nMessage: {3}\nHeaders: {4}", purpose,
+                                          url, answer.status, answer.message, HeadersText(answer.headers))
+                                 : Format("Can't {0} url {1}.\nError: {2}", purpose, url, StateText(answer));
     return {url, text, answer.status};
 }
 
 static Observable<std::string> Fetch(engine::HttpRequest request) {
     return Observable<std::string>([request = std::move(request)](const engine::Observer<std::string>& observer) {
         const auto tell = [observer, url = WithoutQuery(request.url)](const HttpAnswer& answer) {
-            if (!answer.isSuccess()) return observer.failed(std::make_exception_ptr(ErrorOf(url, answer)));
+            if (!answer.isSuccess())
+                return observer.failed(std::make_exception_ptr(ErrorOf("perform call to", url, answer)));
             observer.next(answer.body);
             observer.completed();
         };

@@ -20,6 +20,9 @@ struct NetworkErrorException : std::runtime_error {
     int StatusCode;
 };
 
+/// Of a request that couldn't do this: "load data from".
+NetworkErrorException ErrorOf(const char* purpose, const std::string& url, const engine::HttpAnswer& answer);
+
 class IWebRequestCore {
 public:
     virtual ~IWebRequestCore() = default;

@@ -57,7 +57,9 @@ void StorePopulationFeature(ecs::Feature& population, Contexts& contexts) {
     });
     population.On("PopulateStoreWithVaultProductSystem", contexts.playerData(), {PlayerDataMatcher::VaultInfo()},
                   [&](const PlayerDataEntity& entity) {
-                      Add(contexts, {VaultOpenRequest(contexts, entity.vaultInfo()).ProductId});
+                      // Whatever comes into the vault, it is the same product.
+                      const std::string id = VaultOpenRequest(contexts, entity.vaultInfo()).ProductId;
+                      if (!IsInCatalogue(contexts.purchases(), id)) Add(contexts, {id});
                   });
 }
 

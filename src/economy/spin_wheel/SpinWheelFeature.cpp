@@ -14,6 +14,7 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
 #include "economy/spin_wheel/SpinWheel.h"
+#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/Ask.h"
@@ -65,19 +66,25 @@ static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
 }
 
 /// A spin that was paid for and never made.
-static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
-    const auto onAnswer = [&](const Request<GetPendingSpinWheelRequest>& answered) {
-        if (!IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel)) return;
+static void OpenPendingSpin(Contexts& contexts, std::function<bool()> isAwaited, std::function<void()> onNothing) {
+    const auto onAnswer = [=, &contexts](const Request<GetPendingSpinWheelRequest>& answered) {
+        if (!isAwaited()) return;
         const auto& extra = answered.Response.ExtraSpin;
         PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
-        if (!popup) return FinishFeaturedStep(contexts.featured());
+        if (!popup) return onNothing();
         popup->isPendingExtraSpinWheel(true);
     };
-    const auto onFailure = [&](std::exception_ptr failure) {
+    const auto onFailure = [=](std::exception_ptr failure) {
         Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
-        if (IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel)) FinishFeaturedStep(contexts.featured());
+        if (isAwaited()) onNothing();
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
+}
+
+static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
+    OpenPendingSpin(
+        contexts, [&] { return IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel); },
+        [&] { FinishFeaturedStep(contexts.featured()); });
     return FeaturedStepStart::Shown;
 }
 
@@ -107,6 +114,40 @@ static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
                                      .Show = ShowDailySpin,
                                      .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
 
+/// Whether the wheel that is open has waited for it.
+static bool BeginPaidSpin(Contexts& contexts) {
+    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
+    if (!popup || !popup->isSpinWheelWaitingForPurchase()) return false;
+    popup->isSpinWheelWaitingForPurchase(false);
+    PassSpinWheelEvent(*popup, "SpinAgainEvent");
+    return true;
+}
+
+/// The money may come late: after the wheel was closed, or even after another start. Then the spin waits until the
+/// player does nothing else.
+static void PaidSpinFeature(ecs::Feature& late, Contexts& contexts) {
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    PopupContext& popups = contexts.popup();
+    auto& isDue = late.Keep<bool>();
+    const auto isFree = [&] {
+        return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel() &&
+               !IsShowingNowOrPending(popups, PopupAlias::Any);
+    };
+    const auto offer = [=, &contexts, &isDue] {
+        if (isFree() && std::exchange(isDue, false)) OpenPendingSpin(contexts, isFree, [] {});
+    };
+    late.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+            [=, &contexts, &isDue](const PurchasesEntity& entity) {
+                const PurchasedProductComponent& product = entity.purchasedProduct();
+                const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
+                if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
+                if (bought && BeginPaidSpin(contexts)) return;
+                isDue = true;
+                offer();
+            });
+    late.On("OpenPaidSpinOnPopupCloseSystem", popups, {ecs::Removed(PopupMatcher::PopupRequest())}, offer);
+}
+
 /// The wheel of the day: what it holds, and the spins that are bought for it.
 void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
@@ -118,10 +159,11 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
             gameFlow.CreateEntity().isUpdateSpinWheel(true);
     };
     OnConfig(wheel, "GetSpinWheelConfigSystem", contexts, [=](const ConfigSignature&) { askForWheel(); });
-    // Whoever comes back to the lobby or to the server gets what was lost on the way.
+    // Whoever comes back to the lobby or to the server gets what was lost on the way, and the free spin of a new day.
     wheel.On("RefreshMissingSpinWheelSystem", contexts.gameResources(), {GameResourcesMatcher::RefreshAssets()},
              [=, &gameInfo] {
-                 if (gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).count() == 0) askForWheel();
+                 const auto known = gameInfo.GetGroup(GameInfoMatcher::SpinWheelConfig()).entities();
+                 if (known.size() == 0 || !known[0].spinWheelConfig().IsDailySpin) askForWheel();
              });
     wheel.On("CleanupSpinWheelConfigSystem", popups, {PopupMatcher::SpinWheelSpinResult()}, [&] {
         Forget(gameInfo);
@@ -133,18 +175,7 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
         Ask(contexts, GetSpinWheelConfigRequest(),
             [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
     });
-    wheel.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-             [&](const PurchasesEntity& entity) {
-                 const PurchasedProductComponent& product = entity.purchasedProduct();
-                 const auto* bought = GetPurchaseInProgress(gameInfo, product.Id);
-                 PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
-                 if (!bought || bought->Source != PurchaseSource::SpinWheel || !popup ||
-                     !popup->isSpinWheelWaitingForPurchase() ||
-                     product.FailureReason == StoreFailureReason::ExistingPurchasePending)
-                     return;
-                 popup->isSpinWheelWaitingForPurchase(false);
-                 if (product.IsSuccessful) PassSpinWheelEvent(*popup, "SpinAgainEvent");
-             });
+    PaidSpinFeature(wheel, contexts);
 }
 
 }  // namespace game

@@ -388,7 +388,7 @@ void Collect(Contexts&, PopupEntity& popup) {
 }
 
 void BuySpin(Contexts& contexts, PopupEntity& popup) {
-    if (popup.isSpinWheelWaitingForPurchase()) return;
+    if (IsPurchasing(contexts)) return;
     popup.isSpinWheelWaitingForPurchase(true);
     Buy(contexts, PurchaseSpinWheel(contexts, popup.spinWheelConfig()), true);
 }

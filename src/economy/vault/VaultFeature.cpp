@@ -192,6 +192,17 @@ static void EndPurchase(Contexts& contexts) {
     ReleaseWallet(contexts.gameInfo(), WalletHolder::Vault);
 }
 
+/// The server says what comes next. Until it does, at least nobody pays for an empty vault.
+static void LeaveOpened(Contexts& contexts) {
+    AskAndWait(contexts, GetCurrentVaultRequest(), [&](const auto& next) {
+        if (next) return TakeOver(contexts, *next);
+        if (!contexts.playerData().hasVaultInfo()) return;
+        VaultInfoComponent opened = contexts.playerData().vaultInfo();
+        opened.Progress = 0;
+        contexts.playerData().Put(opened);
+    });
+}
+
 /// The popup shows how the vault is opened when the player has read that it is paid for. Where there is no popup any
 /// more, nothing is left to show.
 static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
@@ -203,12 +214,15 @@ static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
                     const PurchasedProductComponent& product = entity.purchasedProduct();
                     const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
                     if (!bought || bought->Source != PurchaseSource::Vault) return;
-                    if (!product.IsSuccessful)
+                    if (!product.IsSuccessful) {
                         EndPurchase(contexts);
-                    else if (contexts.purchases().isVaultPurchasing())
-                        player.CreateEntity().isVaultPurchased(true);
-                    else
+                        // While money is on its way, the vault may have more time.
                         player.ReplaceMakeVaultUpdate(false);
+                    } else if (contexts.purchases().isVaultPurchasing()) {
+                        player.CreateEntity().isVaultPurchased(true);
+                    } else {
+                        LeaveOpened(contexts);
+                    }
                 });
     purchase.On("VaultOpenWellDoneInLobbySystem", popups, {PopupMatcher::PopupRequest()},
                 [&](const PopupEntity& closed) {
@@ -216,7 +230,7 @@ static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
                     const auto purchased = player.GetGroup(PlayerDataMatcher::VaultPurchased()).entities();
                     if (isShown || alias != PopupAlias::PurchaseResult || purchased.size() == 0) return;
                     for (PlayerDataEntity& each : purchased) each.Destroy();
-                    player.ReplaceMakeVaultUpdate(false);
+                    LeaveOpened(contexts);
                     contexts.purchases().isVaultPurchasing(false);
                     if (PopupEntity* vault = GetPopupShowingEntity(popups, PopupAlias::VaultPopup)) {
                         vault->isVaultBoughtPopup(true);

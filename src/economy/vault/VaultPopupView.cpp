@@ -68,7 +68,7 @@ private:
         const auto& vault = Vault.Get<VaultInfoComponent>();
         const bool isWellDone = _look == Look::WellDone;
         _title->text(isWellDone ? "Well done" : IsFull(vault) ? "Your vault \n is full" : "Your vault \n contains");
-        _description->text(isWellDone ? "Your next vault contains\nsome coins on the house" : "");
+        _description->text(isWellDone && vault.Progress > 0 ? "Your next vault contains\nsome coins on the house" : "");
         _amount->text(ToBalanceFormat(vault.Progress));
         _percent->text(Format("{0:0.##}%", VaultFill(vault) * 100));
         const std::string price = LocalizedPrice(C().social(), vault.Price);

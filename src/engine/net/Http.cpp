@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/Clock.h"
 #include "engine/Log.h"
 #include "engine/net/HttpTransfers.h"
 #include "engine/net/Network.h"
@@ -44,6 +45,11 @@ HttpCall::~HttpCall() {
 
 void HttpCall::Abort() {
     if (_transfer->handle) Network::current()._transfers->End(*_transfer, HttpAnswer::State::Aborted);
+}
+
+double HttpTransfers::SilenceOf(HttpTransfer& transfer) const {
+    if (transfer.hasProgress) transfer.lastTime = _clock.realTime();
+    return _clock.realTime() - transfer.lastTime;
 }
 
 /// An answer may destroy its own call, and start others.

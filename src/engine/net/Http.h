@@ -18,7 +18,7 @@ struct HttpRequest {
     std::string method = "GET";
     HttpFields headers{};
     std::string body{};
-    /// Seconds for the whole of it, and for the connection alone; 0 stands for those of the network.
+    /// Seconds in which nothing comes, and for the connection alone; 0 stands for those of the network.
     double timeout = 0, connectTimeout = 0;
 };
 

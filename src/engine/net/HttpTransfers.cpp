@@ -115,7 +115,7 @@ HttpTransfers::~HttpTransfers() {
 }
 
 void HttpTransfers::Start(const std::shared_ptr<HttpTransfer>& transfer) {
-    transfer->startTime = _clock.realTime();
+    transfer->lastTime = _clock.realTime();
     Prepare(*transfer, _settings);
     curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, static_cast<long>(_settings.connectionsPerHost));
     curl_multi_add_handle(_multi, transfer->handle->curl);
@@ -166,9 +166,8 @@ void HttpTransfers::EndFinished() {
 
 /// Time-outs follow the game's clock, so that a test needn't sit them out.
 void HttpTransfers::EndOverdue() {
-    const double now = _clock.realTime();
-    const auto isOver = [now](const HttpTransfer& transfer, double own, double general) {
-        return now - transfer.startTime >= (own > 0 ? own : general);
+    const auto isOver = [this](HttpTransfer& transfer, double own, double general) {
+        return SilenceOf(transfer) >= (own > 0 ? own : general);
     };
     const auto transfers = _transfers;
     for (const auto& transfer : transfers) {

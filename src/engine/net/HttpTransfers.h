@@ -16,7 +16,8 @@ struct HttpTransfer {
     HttpCall::Answered answered;
     HttpCall::Progress progress;
     HttpAnswer answer{};
-    double startTime = 0;
+    /// When it was sent, or when the last of what has come so far came.
+    double lastTime = 0;
     std::int64_t received = 0, length = 0;
     bool hasProgress = false;
 
@@ -45,6 +46,8 @@ public:
 private:
     void EndFinished();
     void EndOverdue();
+    /// Seconds in which nothing has come. A long answer on a slow line takes the time that it takes.
+    double SilenceOf(HttpTransfer& transfer) const;
 
     const Clock& _clock;
     const NetworkSettings& _settings;

@@ -12,7 +12,7 @@ class Server;
 class Sockets;
 
 struct NetworkSettings {
-    /// Seconds for a whole request, and for a connection to come about.
+    /// Seconds in which nothing comes of a request, and for a connection to come about.
     double timeout = 15, connectTimeout = 15;
     int connectionsPerHost = 255;
     /// In bytes, of an answer and of a web socket's text; what is longer counts as an error.

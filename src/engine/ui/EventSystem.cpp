@@ -233,6 +233,9 @@ void EventSystem::Update(const std::vector<WindowEvent>& events) {
                 ReleasePointer();
                 _isFingerUp = event.isFinger;
                 break;
+            case Kind::Focused:
+                if (event.isOn) break;
+                [[fallthrough]];  // whoever lets go now does so somewhere else
             case Kind::PointerLost:
                 _wentUp |= _isDown;
                 _touched = nullptr;

@@ -63,15 +63,7 @@ bool InputBase::Receives(engine::EventKind kind) const {
 }
 
 void InputBase::OnEvent(engine::EventKind kind, const engine::EventData& data) {
-    const auto type = static_cast<InputEventType>(kind);
-    if (type == InputEventType::BeginDrag) _isDragInProgress = true;
-    if (type == InputEventType::EndDrag) _isDragInProgress = false;
-    PushEvent(type, data);
-}
-
-void InputBase::OnApplicationFocus(bool focused) {
-    if (focused || !std::exchange(_isDragInProgress, false)) return;
-    PushEvent(InputEventType::EndDrag, std::make_shared<engine::InputEventData>());
+    PushEvent(static_cast<InputEventType>(kind), data);
 }
 
 bool InputBase::Accepts(InputEventType type, const engine::EventData& data) const {

@@ -13,10 +13,7 @@ class InputEntity;
 
 /// A control as the game's logic knows it. What the player does to it becomes an entity with InputEvent, which the
 /// HandleViewInputSystem of its view finds in the next pass of the systems.
-class InputBase : public engine::Component,
-                  public engine::EventReceiver,
-                  public engine::ApplicationHook,
-                  public IInputBase {
+class InputBase : public engine::Component, public engine::EventReceiver, public IInputBase {
 public:
     static const engine::ComponentClass type;
 
@@ -36,7 +33,6 @@ public:
 
     bool Receives(engine::EventKind kind) const override;
     void OnEvent(engine::EventKind kind, const engine::EventData& data) override;
-    void OnApplicationFocus(bool focused) override;
 
 protected:
     /// Null when the event isn't wanted now.
@@ -47,7 +43,6 @@ private:
     bool Reports(InputEventType type) const;
     bool Accepts(InputEventType type, const engine::EventData& data) const;
 
-    bool _isDragInProgress = false;
     mutable engine::Ref<ViewBase> _view;
 };
 

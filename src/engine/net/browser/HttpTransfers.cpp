@@ -36,7 +36,7 @@ HttpTransfers::~HttpTransfers() {
 
 void HttpTransfers::Start(const std::shared_ptr<HttpTransfer>& transfer) {
     static int last = 0;
-    transfer->startTime = _clock.realTime();
+    transfer->lastTime = _clock.realTime();
     transfer->handle.reset(new HttpTransfer::Handle{++last, *this});
     _transfers.push_back(transfer);
     Sent()[last] = transfer.get();
@@ -59,11 +59,10 @@ void HttpTransfers::End(HttpTransfer& transfer, HttpAnswer::State state, const s
 
 /// Time-outs follow the game's clock, like everywhere.
 void HttpTransfers::Move() {
-    const double now = _clock.realTime();
     const auto transfers = _transfers;
     for (const auto& transfer : transfers) {
         const double timeout = transfer->request.timeout > 0 ? transfer->request.timeout : _settings.timeout;
-        if (now - transfer->startTime >= timeout)
+        if (SilenceOf(*transfer) >= timeout)
             End(*transfer, HttpAnswer::State::TimedOut, "The answer didn't come in time.");
     }
 }
