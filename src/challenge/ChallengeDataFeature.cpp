@@ -1,14 +1,12 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/records/BenchmarkSection.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/requests/GetChallengeRequest.h"
 #include "challenge/ChallengeState.h"
 #include "contexts/Challenge.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
-#include "engine/scene/Stage.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "util/Enum.h"
@@ -22,22 +20,6 @@ static auto Benchmarks(ChallengeContext& challenge) {
 /// Without a status there is none.
 static void TakeIn(ChallengeContext& challenge, std::shared_ptr<ChallengeEventSection> record) {
     if (record && !record->Status.empty()) challenge.ReplaceChallengeResponse(std::move(record));
-}
-
-/// What was lost on the way is asked for again: there would be no challenge any more.
-static void AskForChallenge(Contexts& contexts, engine::Subscription& nextTry) {
-    constexpr double pause = 10;
-    ChallengeContext& challenge = contexts.challenge();
-    const auto onAnswer = [&](const Request<GetChallengeRequest>& answered) {
-        challenge.isPerformChallengeRequest(false);
-        TakeIn(challenge, std::make_shared<ChallengeEventSection>(answered.Response));
-    };
-    const auto onFailure = [&](std::exception_ptr failure) {
-        engine::LogFailure(failure);
-        challenge.isPerformChallengeRequest(false);
-        nextTry = engine::Stage::current().After(pause, [&] { challenge.isPerformChallengeRequest(true); });
-    };
-    contexts.dI().requestManager()->Send(GetChallengeRequest())(onAnswer, onFailure).Forget();
 }
 
 static void ShowConfig(Contexts& contexts, const ChallengeEventSection& record) {
@@ -168,12 +150,16 @@ static void CountPassed(ChallengeContext& challenge) {
 void ChallengeDataFeature(ecs::Feature& data, Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
     auto& shownChallenge = data.Keep<unsigned>();
-    auto& nextTry = data.Keep<engine::Subscription>();
+    auto& question = data.Keep<engine::Subscription>();
 
     OnConfig(data, "InitChallengeResponseFromConfigSystem", contexts,
              [&](const ConfigSignature& config) { TakeIn(challenge, config.Challenge); });
-    data.On("PerformChallengeRequestSystem", challenge, {ChallengeMatcher::PerformChallengeRequest()},
-            [&] { AskForChallenge(contexts, nextTry); });
+    data.On("PerformChallengeRequestSystem", challenge, {ChallengeMatcher::PerformChallengeRequest()}, [&] {
+        challenge.isPerformChallengeRequest(false);
+        question = AskPatiently(contexts, GetChallengeRequest(), [&](const ChallengeEventSection& answer) {
+            TakeIn(challenge, std::make_shared<ChallengeEventSection>(answer));
+        });
+    });
     data.On(
         "InitChallengeConfigSystem", challenge, {ChallengeMatcher::ChallengeResponse()},
         [&](const ChallengeEntity& answer) { ShowConfig(contexts, *answer.challengeResponse().ChallengeResponse); });

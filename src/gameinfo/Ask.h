@@ -22,14 +22,14 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 
-/// For what the game is poorer without from then on: asks again while the server can't be reached. Ending the
-/// subscription ends the question.
+/// For what the game is poorer without from then on: asks again, ten minutes long, while the server can't be reached.
+/// Ending the subscription ends the question.
 template <class TRequest, class... TValues>
 engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
                                   std::function<void(const typename TRequest::Answer&)> use,
                                   const TValues&... urlValues) {
     using Answer = typename TRequest::Answer;
-    static constexpr int Attempts = 6;
+    static constexpr int Attempts = 60;
     const auto ask = [=, &contexts](const engine::Observer<Answer>& observer) {
         const auto onAnswer = [observer](const Request<TRequest>& answered) {
             if (!answered.isRefused()) observer.next(answered.Response);

@@ -11,7 +11,6 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "engine/scene/Stage.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
@@ -66,23 +65,19 @@ static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
 }
 
 /// A new level is told also when its news come late.
-static void AskForProgress(Contexts& contexts, engine::Subscription& nextTry) {
+static void AskForProgress(Contexts& contexts, engine::Subscriptions& questions) {
     PlayerDataContext& player = contexts.playerData();
     if (!IsPlayerProfileExist(player)) return;
     contexts.gameInfo().isXpProgress(false);
     contexts.gameInfo().ReplacePlayerPreviousLevel(PlayerProfile(player).level().Value);
-    const auto askAgain = [&] {
-        nextTry = engine::Stage::current().After(SecondsToNextTry, [&] { contexts.gameInfo().isXpProgress(true); });
-    };
-    AskAndWait(contexts, GetXPMessages(),
-               [&, askAgain](const auto& answer) { answer ? OnMessages(*answer, contexts) : askAgain(); });
-    AskAndWait(contexts, GetXPRequest(), [&, askAgain](const auto& data) {
-        if (!data) return askAgain();
+    questions +=
+        AskPatiently(contexts, GetXPMessages(), [&](const ResponseSignature& answer) { OnMessages(answer, contexts); });
+    questions += AskPatiently(contexts, GetXPRequest(), [&](const XPData& data) {
         if (!IsPlayerProfileExist(player)) return;
         PlayerDataEntity& profile = PlayerProfile(player);
-        profile.ReplaceLevel(data->PlayerLevel);
-        profile.ReplaceXP(data->XPAmount);
-        profile.ReplaceNextLevelXpAmount(data->NextLevelXPAmount);
+        profile.ReplaceLevel(data.PlayerLevel);
+        profile.ReplaceXP(data.XPAmount);
+        profile.ReplaceNextLevelXpAmount(data.NextLevelXPAmount);
     });
 }
 
@@ -127,9 +122,9 @@ static void ShowProgress(const PlayerDataEntity& profile, Contexts& contexts) {
 
 /// Asks what the player has gained when the server says so, and shows it in a bubble. Comes last in a match.
 void XpProgressFeature(ecs::Feature& progress, Contexts& contexts) {
-    auto& nextTry = progress.Keep<engine::Subscription>();
+    auto& questions = progress.Keep<engine::Subscriptions>();
     progress.On("UserXpProgressSystem", contexts.gameInfo(), {GameInfoMatcher::XpProgress()},
-                [&] { AskForProgress(contexts, nextTry); });
+                [&] { AskForProgress(contexts, questions); });
     // Tells the progress bars what has changed, and the player too unless greater news are on their way.
     progress.On("ShowXpProgressBubbleSystem", contexts.playerData(), {PlayerDataMatcher::XP()},
                 [&](const PlayerDataEntity& profile) { ShowProgress(profile, contexts); });

@@ -2,12 +2,10 @@
 
 #include "analytics/ads/PracticeVideoRequest.h"
 #include "analytics/ads/PracticeVideoView.h"
-#include "backend/http/IRequestManager.h"
 #include "contexts/Ads.h"
-#include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
+#include "gameinfo/Ask.h"
 
 namespace game {
 
@@ -49,7 +47,7 @@ void PracticeAds::ShowRewardedVideo(const std::string& placement) {
 
 void PracticeAds::Report(const VideoWatchedReport& watched) {
     const auto tryAgain = [this, watched](std::exception_ptr) {
-        _nextTry = engine::Stage::current().After(5, [this, watched] { Report(watched); });
+        _repeats += engine::Stage::current().After(SecondsToNextTry, [this, watched] { Report(watched); });
     };
     _contexts.dI().requestManager()->Send(watched)([](const auto&) {}, tryAgain).Forget();
 }

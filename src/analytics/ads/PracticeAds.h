@@ -28,7 +28,7 @@ private:
     Contexts& _contexts;
     IAdsListener* _listener = nullptr;
     VideoWatchedReport _report;
-    engine::Subscription _nextTry;
+    engine::Subscriptions _repeats;
     std::vector<std::string> _pictures;
 };
 

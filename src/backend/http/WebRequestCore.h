@@ -20,7 +20,7 @@ struct NetworkErrorException : std::runtime_error {
     int StatusCode;
 };
 
-/// Of a request that couldn't do this: "load data from".
+/// The purpose says what can't be done with the url: "load data from", for instance.
 NetworkErrorException ErrorOf(const char* purpose, const std::string& url, const engine::HttpAnswer& answer);
 
 class IWebRequestCore {

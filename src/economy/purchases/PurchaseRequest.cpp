@@ -10,7 +10,7 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
 #include "economy/store/StoreIdsEnum.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Format.h"
 
 namespace game {

@@ -21,6 +21,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
+#include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
@@ -125,27 +126,24 @@ static bool BeginPaidSpin(Contexts& contexts) {
 
 /// The money may come late: after the wheel was closed, or even after another start. Then the spin waits until the
 /// player does nothing else.
-static void PaidSpinFeature(ecs::Feature& late, Contexts& contexts) {
-    GameFlowContext& gameFlow = contexts.gameFlow();
-    PopupContext& popups = contexts.popup();
-    auto& isDue = late.Keep<bool>();
-    const auto isFree = [&] {
-        return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.hasStartLevel() &&
-               !IsShowingNowOrPending(popups, PopupAlias::Any);
-    };
-    const auto offer = [=, &contexts, &isDue] {
-        if (isFree() && std::exchange(isDue, false)) OpenPendingSpin(contexts, isFree, [] {});
-    };
-    late.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-            [=, &contexts, &isDue](const PurchasesEntity& entity) {
+static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
+    auto& isDue = paid.Keep<bool>();
+    const auto isQuiet = [&] { return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel(); };
+
+    paid.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+            [&](const PurchasesEntity& entity) {
                 const PurchasedProductComponent& product = entity.purchasedProduct();
                 const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
                 if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
-                if (bought && BeginPaidSpin(contexts)) return;
-                isDue = true;
-                offer();
+                if (!bought || !BeginPaidSpin(contexts)) isDue = true;
             });
-    late.On("OpenPaidSpinOnPopupCloseSystem", popups, {ecs::Removed(PopupMatcher::PopupRequest())}, offer);
+    AfterPopups(
+        paid, "OpenPaidSpinSystem", contexts, [&, isQuiet] { return isDue && isQuiet(); },
+        [&, isQuiet] {
+            isDue = false;
+            OpenPendingSpin(
+                contexts, [&, isQuiet] { return isQuiet() && !IsPlayerAsked(contexts.popup()); }, [] {});
+        });
 }
 
 /// The wheel of the day: what it holds, and the spins that are bought for it.

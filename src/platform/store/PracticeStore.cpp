@@ -16,7 +16,7 @@
 #include "platform/store/PracticePaymentRequest.h"
 #include "platform/store/PracticePurchaseView.h"
 #include "platform/store/PracticeShopRequest.h"
-#include "popups/PopupRequests.h"
+#include "popups/CommonPopups.h"
 #include "util/Format.h"
 
 namespace game {

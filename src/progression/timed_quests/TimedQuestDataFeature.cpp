@@ -7,7 +7,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Quests.h"
-#include "engine/scene/Stage.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
@@ -19,28 +18,25 @@
 
 namespace game {
 
-/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over. Without one
-/// yesterday's quests would stay.
-static void AskForQuests(Contexts& contexts, engine::Subscription& nextTry) {
+/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over.
+static engine::Subscription AskForQuests(Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
-    const auto askAgain = [&] { quests.CreateEntity().isRequestTQUpdate(true); };
-    AskAndWait(contexts, GetTimedQuestsRequest(), [&, askAgain, revision = RevisionOf(quests)](const auto& answer) {
-        if (!answer)
-            nextTry = engine::Stage::current().After(SecondsToNextTry, askAgain);
-        else if (revision == RevisionOf(quests))
-            TakeTimedQuests(quests, *answer);
+    const auto use = [&, revision = RevisionOf(quests)](const TimedQuestScreenData& answer) {
+        if (revision == RevisionOf(quests))
+            TakeTimedQuests(quests, answer);
         else
-            askAgain();
-    });
+            quests.CreateEntity().isRequestTQUpdate(true);
+    };
+    return AskPatiently(contexts, GetTimedQuestsRequest(), use);
 }
 
 static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
-    auto& nextTry = data.Keep<engine::Subscription>();
+    auto& question = data.Keep<engine::Subscription>();
 
     data.On("TQSendUpdateRequestSystem", quests, {QuestsMatcher::RequestTQUpdate()}, [&] {
         for (QuestsEntity& request : quests.GetGroup(QuestsMatcher::RequestTQUpdate()).entities()) request.Destroy();
-        AskForQuests(contexts, nextTry);
+        question = AskForQuests(contexts);
     });
     data.On("TQInitiateSendRequestOnConfigSystem", contexts.gameInfo(), {GameInfoMatcher::Config()}, [&] {
         if (IsTimedQuestsFeatureOn(contexts.gameInfo())) quests.CreateEntity().isRequestTQUpdate(true);
