@@ -2,9 +2,11 @@
 #include <iterator>
 #include <optional>
 
+#include "app/EngineServices.h"
 #include "app/Features.h"
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/Ftue.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
@@ -84,15 +86,26 @@ static void Follow(Contexts& contexts, Told& told) {
     }
 }
 
-/// When the hint has led to the wheel, the prizes are explained, too, whenever they come.
+/// When the hint has led to the wheel, the prizes are explained, too, whenever they come: mostly each on another day.
 void SpinWheelWordsFeature(ecs::Feature& feature, Contexts& contexts) {
+    static constexpr char nextWord[] = "SpinWheelWidgetStep";
+    const auto preferences = [&]() -> IPlayerPrefsService& { return *contexts.dI().playerPrefs(); };
     feature.On("FtueOnSpinWheelWidgetHighlightStepCompleteSystem", contexts.ftue(), {FtueMatcher::FtueItem()},
-               [](FtueEntity& item) {
+               [=](FtueEntity& item) {
                    if (item.ftueItem().ActionType != FtueActionType::SpinWheelWidget) return;
                    if (item.ftueItem().NeedToShow)
                        item.ReplaceSpinWheelWidgetStep(Step::SpinWheelWidgetButton);
                    else if (item.hasSpinWheelWidgetStep())
                        item.ReplaceSpinWheelWidgetStep(Step::DaysInARow);
+                   else if (preferences().HasKey(nextWord))
+                       item.ReplaceSpinWheelWidgetStep(static_cast<Step>(preferences().GetInt(nextWord)));
+               });
+    feature.On("RememberSpinWheelWidgetStepSystem", contexts.ftue(),
+               {AddedOrRemoved(FtueMatcher::SpinWheelWidgetStep())}, [=, &contexts] {
+                   if (const FtueEntity* item = ItemWithStep(contexts.ftue()))
+                       preferences().SetInt(nextWord, static_cast<int>(item->spinWheelWidgetStep().Step));
+                   else
+                       preferences().DeleteKey(nextWord);
                });
     auto& told = feature.Keep<Told>();
     feature.EachFrame("FtueRiseHighlightDaysInARowPopupSystem", [&] { Follow(contexts, told); });

@@ -8,6 +8,9 @@
 
 namespace game {
 
+/// After a question that nobody has answered.
+inline constexpr double SecondsToNextTry = 10;
+
 /// For what the game can do without: hands over the answer if the server gives one. The log tells of failures.
 template <class TRequest, class... TValues>
 void Ask(Contexts& contexts, TRequest request, std::function<void(const typename TRequest::Answer&)> use,
@@ -17,6 +20,25 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     };
     IRequestManager& requests = *contexts.dI().requestManager();
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
+}
+
+/// For what the game is poorer without from then on: asks again while the server can't be reached. Ending the
+/// subscription ends the question.
+template <class TRequest, class... TValues>
+engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
+                                  std::function<void(const typename TRequest::Answer&)> use,
+                                  const TValues&... urlValues) {
+    using Answer = typename TRequest::Answer;
+    static constexpr int Attempts = 6;
+    const auto ask = [=, &contexts](const engine::Observer<Answer>& observer) {
+        const auto onAnswer = [observer](const Request<TRequest>& answered) {
+            if (!answered.isRefused()) observer.next(answered.Response);
+            observer.completed();
+        };
+        const auto onFailure = [observer](std::exception_ptr failure) { observer.failed(failure); };
+        return contexts.dI().requestManager()->Send(request, urlValues...)(onAnswer, onFailure);
+    };
+    return engine::Observable<Answer>(ask).Retry(Attempts, SecondsToNextTry).SwallowError()(std::move(use));
 }
 
 /// For what somebody waits for: hands over null if the server refuses or can't be reached.

@@ -11,6 +11,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "engine/scene/Stage.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
@@ -31,14 +32,17 @@ static void ReplaceRules(GameInfoContext& gameInfo, const std::vector<XpRuleTemp
 void ExperienceFeature(ecs::Feature& experience, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     const auto onRules = [&](const auto& rules) { ReplaceRules(gameInfo, rules); };
+    auto& question = experience.Keep<engine::Subscription>();
 
     OnConfig(experience, "UserExperienceRulesSystem", contexts, [&, onRules](const ConfigSignature& config) {
-        if (!IsSegmentedXpActionFeatureOn(gameInfo)) Ask(contexts, GetXpRules(), onRules, config.XpRulesInc);
+        if (!IsSegmentedXpActionFeatureOn(gameInfo) && !config.XpRulesInc.empty())
+            question = AskPatiently(contexts, GetXpRules(), onRules, config.XpRulesInc);
     });
     // Where the rules depend on the player, each level has its own.
     experience.On("UserExperienceRulesSegmentedSystem", gameInfo,
                   {GameInfoMatcher::Config(), GameInfoMatcher::PlayerLevelProgress()}, [&, onRules] {
-                      if (IsSegmentedXpActionFeatureOn(gameInfo)) Ask(contexts, GetSegmentedXpRules(), onRules);
+                      if (IsSegmentedXpActionFeatureOn(gameInfo))
+                          question = AskPatiently(contexts, GetSegmentedXpRules(), onRules);
                   });
     experience.On("PlayerLevelProgressSystem", gameInfo, {GameInfoMatcher::PlayerLevelProgress()}, [&] {
         const PlayerLevelProgressComponent& progress = gameInfo.playerLevelProgress();
@@ -48,6 +52,9 @@ void ExperienceFeature(ecs::Feature& experience, Contexts& contexts) {
 
 static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
     static const Logger logger("game::UserXpProgressSystem");
+    for (const XPMessage& message : answer.Messages)
+        if (message.Category == "XPMessage" && message.Type != "LevelUp" && message.Type != "LevelUnlock")
+            logger.Error("Can't parse XPMessage with type {0}", message.Type);
     const XPMessage* levelUp = FindXpMessage(answer, "LevelUp");
     logger.Debug("GetXPMessages response: LevelUp data received is {0}", levelUp != nullptr);
     if (levelUp)
@@ -58,18 +65,24 @@ static void OnMessages(const ResponseSignature& answer, Contexts& contexts) {
         contexts.gameFlow().CreateEntity().AddBoardUnlocked(unlock->LevelId, unlock->IsFirstLevel);
 }
 
-static void AskForProgress(Contexts& contexts) {
+/// A new level is told also when its news come late.
+static void AskForProgress(Contexts& contexts, engine::Subscription& nextTry) {
     PlayerDataContext& player = contexts.playerData();
     if (!IsPlayerProfileExist(player)) return;
     contexts.gameInfo().isXpProgress(false);
     contexts.gameInfo().ReplacePlayerPreviousLevel(PlayerProfile(player).level().Value);
-    Ask(contexts, GetXPMessages(), [&](const ResponseSignature& answer) { OnMessages(answer, contexts); });
-    Ask(contexts, GetXPRequest(), [&](const XPData& data) {
+    const auto askAgain = [&] {
+        nextTry = engine::Stage::current().After(SecondsToNextTry, [&] { contexts.gameInfo().isXpProgress(true); });
+    };
+    AskAndWait(contexts, GetXPMessages(),
+               [&, askAgain](const auto& answer) { answer ? OnMessages(*answer, contexts) : askAgain(); });
+    AskAndWait(contexts, GetXPRequest(), [&, askAgain](const auto& data) {
+        if (!data) return askAgain();
         if (!IsPlayerProfileExist(player)) return;
         PlayerDataEntity& profile = PlayerProfile(player);
-        profile.ReplaceLevel(data.PlayerLevel);
-        profile.ReplaceXP(data.XPAmount);
-        profile.ReplaceNextLevelXpAmount(data.NextLevelXPAmount);
+        profile.ReplaceLevel(data->PlayerLevel);
+        profile.ReplaceXP(data->XPAmount);
+        profile.ReplaceNextLevelXpAmount(data->NextLevelXPAmount);
     });
 }
 
@@ -114,8 +127,9 @@ static void ShowProgress(const PlayerDataEntity& profile, Contexts& contexts) {
 
 /// Asks what the player has gained when the server says so, and shows it in a bubble. Comes last in a match.
 void XpProgressFeature(ecs::Feature& progress, Contexts& contexts) {
+    auto& nextTry = progress.Keep<engine::Subscription>();
     progress.On("UserXpProgressSystem", contexts.gameInfo(), {GameInfoMatcher::XpProgress()},
-                [&] { AskForProgress(contexts); });
+                [&] { AskForProgress(contexts, nextTry); });
     // Tells the progress bars what has changed, and the player too unless greater news are on their way.
     progress.On("ShowXpProgressBubbleSystem", contexts.playerData(), {PlayerDataMatcher::XP()},
                 [&](const PlayerDataEntity& profile) { ShowProgress(profile, contexts); });

@@ -12,9 +12,11 @@ static void InitGameInfoFeature(ecs::Feature& start, Contexts& contexts) {
 }
 
 static void SettingsFeature(ecs::Feature& settings, Contexts& contexts) {
+    auto& question = settings.Keep<engine::Subscription>();
     OnConfig(settings, "SettingsGetContactUsUrlSystem", contexts, [&](const ConfigSignature&) {
-        Ask(contexts, GetContactUsURL(),
-            [&](const ContactUsUrl& answer) { contexts.gameFlow().ReplaceSettingsContactUs(answer.URL); });
+        question = AskPatiently(contexts, GetContactUsURL(), [&](const ContactUsUrl& answer) {
+            contexts.gameFlow().ReplaceSettingsContactUs(answer.URL);
+        });
     });
 }
 

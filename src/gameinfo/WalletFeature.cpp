@@ -1,16 +1,14 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/hubs/OnMessage.h"
 #include "backend/records/WalletData.h"
 #include "backend/requests/GetUserWalletRequest.h"
-#include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/HighOrLow.h"
 #include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Slots.h"
 #include "engine/scene/Stage.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
 #include "util/Logger.h"
@@ -55,8 +53,6 @@ public:
     }
 
 private:
-    static constexpr double SecondsBetweenAttempts = 10;
-
     void Update(std::int64_t coins) {
         if (!IsPlayerProfileExist(_contexts.playerData())) return;
         if (!_news.isEmpty()) return _contexts.gameInfo().isCoinsUpdate(true);
@@ -66,8 +62,8 @@ private:
 
     void OnFailure() {
         _logger.Warning("UpdateUserCoinsSystem.Execute: get user wallet request failed");
-        _nextAttempt = engine::Stage::current().After(SecondsBetweenAttempts,
-                                                      [this] { _contexts.gameInfo().isCoinsUpdate(true); });
+        _nextAttempt =
+            engine::Stage::current().After(SecondsToNextTry, [this] { _contexts.gameInfo().isCoinsUpdate(true); });
     }
 
     const Logger _logger{"game::UpdateUserCoinsSystem"};

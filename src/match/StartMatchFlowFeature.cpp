@@ -182,12 +182,13 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
     // If a message can't be read, the server tells where the match stands.
     auto& nonsense = start.Keep<engine::Subscription>();
     auto& question = start.Keep<engine::Subscription>();
-    const auto ask = [&] {
-        if (gameplay.hasMatching() && !gameplay.hasMatchResult()) AskForMatch(contexts);
-    };
-    start.AtStart("AskForMatchSystem", [&, ask] {
-        nonsense = contexts.dI().signalRManager()->gameplayHub.OnNonsense([&, ask](const std::string& method) {
-            if (IsNeeded(method)) question = engine::Stage::current().After(1, ask);
+    start.AtStart("AskForMatchSystem", [&] {
+        nonsense = contexts.dI().signalRManager()->gameplayHub.OnNonsense([&](const std::string& method) {
+            if (!IsNeeded(method)) return;
+            // Behind a result it is the next match, which begins unseen.
+            question = engine::Stage::current().After(1, [&, isNext = gameplay.hasMatchResult()] {
+                if (gameplay.hasMatching() && gameplay.hasMatchResult() == isNext) AskForMatch(contexts);
+            });
         });
     });
 

@@ -23,7 +23,7 @@ public:
 
     DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &UserTimerView::UpdatedLevelInfo};
     DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UserTimerView::UpdatedTurn};
-    DataGroup<GameplayEntity, MatchComponent> Match{*this, &UserTimerView::UpdatedTurn};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &UserTimerView::UpdatedMatch};
     DataGroup<GameplayEntity, OpponentMoveCanBeCompletedComponent> OpponentMoveCanBeCompleted{*this,
                                                                                               &UserTimerView::Halt};
     DataGroup<GameplayEntity, GameTimerComponent> GameTimer{
@@ -40,12 +40,21 @@ private:
         UpdatedTurn();
     }
 
+    /// A rematch has the full time again.
+    void UpdatedMatch() {
+        const bool isNew = Match->Status == MatchStatus::Started && std::exchange(_matchId, Match->Id) != Match->Id;
+        if (isNew && LevelInfo)
+            UpdatedLevelInfo();
+        else
+            UpdatedTurn();
+    }
+
     /// A clock stands still while the other side moves; the time for a move is gone with it.
     void UpdatedTurn() {
         Halt();
         const bool isRunning = MatchIs(C().gameplay(), MatchStatus::Started) && IsMoveBy(C().gameplay(), _side);
         _ring->object().GetComponent<Light>()->Shine(isRunning ? 1 : _isAgainstTheClock ? .4f : 0);
-        _lastSeconds->SetActive(false);
+        ShowUrgency(false);
         if (isRunning && !_isAgainstTheClock) _ring->fillAmount = 1;
     }
 
@@ -68,6 +77,10 @@ private:
     void ShowTime(double left, bool isShort) {
         _seconds->text(std::to_string(static_cast<int>(left)));
         _clock->text(FormatTimeSpanMSOnly(TimeSpan::FromSeconds(left)));
+        ShowUrgency(isShort);
+    }
+
+    void ShowUrgency(bool isShort) {
         _lastSeconds->SetActive(isShort && !_isAgainstTheClock);
         const float alpha = _ring->alpha();
         _ring->color(engine::FindColor(isShort ? "garnet" : "white").value_or(engine::Color{1, 1, 1, 1}));
@@ -81,6 +94,7 @@ private:
     engine::Ref<engine::SceneObject> _lastSeconds;
     engine::Ref<engine::Text> _seconds, _clock;
     double _fullTime = 0;
+    std::int64_t _matchId = 0;
     bool _isAgainstTheClock = false;
     int _tween = 0;
 };

@@ -23,6 +23,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/Acknowledgement.h"
 #include "multiplayer/friends/Friends.h"
+#include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -140,6 +141,15 @@ static void EndSearchFeature(ecs::Feature& end, Contexts& contexts) {
         if (!IsSearching(matching) || IsInState(matching, MatchingState::OpenMatchingPopup)) return;
         Log().Warning("MatchingHub.Matching: MatchingFailed");
         Fail(contexts);
+    });
+    // Into a match that makes no sense there is no way.
+    auto& nonsense = end.Keep<engine::Subscription>();
+    end.AtStart("UnreadableMatchSystem", [&] {
+        nonsense = contexts.dI().signalRManager()->matchingHub.OnNonsense([&](const std::string& method) {
+            if (method != "MatchingFound" || !IsSearching(matching)) return;
+            GiveUp(contexts);
+            ShowFailureBubble(contexts.popup());
+        });
     });
     // What has been asked too early is told as soon as the server searches.
     end.On("MatchingCloseSystem", contexts.input(), {InputMatcher::MatchingClose()}, [&] {

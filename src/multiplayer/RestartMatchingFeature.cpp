@@ -6,12 +6,14 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
+#include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
+#include "match/MatchLevel.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
 #include "util/Logger.h"
@@ -28,15 +30,28 @@ static void LimitSearch(Contexts& contexts) {
                    TimeSpan::FromSeconds(config->ExtraArgs->MatchingTimeOut));
 }
 
+/// When the next board can't be had, the last result leads nowhere any more: from an empty table the player goes home.
+static void LeaveWithoutNextBoard(Contexts& contexts) {
+    const bool isTableEmpty = !LevelInfo(contexts.gameplay()) && !contexts.matching().hasMatchingFlow();
+    if (contexts.gameFlow().hasStartLevel() || !isTableEmpty) return;
+    CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
+    contexts.increaseBet().isNewLevelPlayClicked(false);
+    ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+    for (const PopupAlias result : results) ClosePopup(contexts.popup(), result);
+}
+
 /// Waits until the search for the last opponent has ended.
 static void RestartIfFree(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (!gameFlow.hasRestartMatching() || contexts.matching().hasMatchingFlow()) return;
     const std::string levelKey = gameFlow.restartMatching().LocationId;
     gameFlow.RemoveRestartMatching();
-    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (!board) return Log().Error("level info entity with id {0} is missing!", levelKey);
     for (GameplayEntity& entity : contexts.gameplay().entities()) entity.Destroy();
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), levelKey);
+    if (!board) {
+        Log().Error("level info entity with id {0} is missing!", levelKey);
+        return LeaveWithoutNextBoard(contexts);
+    }
     gameFlow.Put(StartLevelComponent{.LevelKey = levelKey, .IsAchievements = board->levelInfo().IsAchievements});
     gameFlow.ReplaceGameplayResourcesState(
         BoardResourcesAvailable(contexts.gameResources(), levelKey) ? ResourceState::Downloaded : ResourceState::Clean);
@@ -54,6 +69,8 @@ void RestartMatchingFeature(ecs::Feature& restart, Contexts& contexts) {
                 return GetPopupEntity(contexts.popup(), result)->isPopupUpdated(true);
     });
     restart.EachFrame("RestartMatchingSystem", [&] { RestartIfFree(contexts); });
+    restart.On("LeaveWithoutNextBoardSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())},
+               [&] { LeaveWithoutNextBoard(contexts); });
     // The result of the last match stays until the next board is there.
     OnBoardLoaded(restart, "CloseEndgamePopupWhenRestartMatchingSystem", contexts, [&] {
         if (!contexts.gameFlow().hasStartLevel()) return;

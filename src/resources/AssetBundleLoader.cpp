@@ -24,18 +24,18 @@ constexpr int PlainAttempts = 4;
 static std::string PackedPath(const std::string& bundleName) { return "bundles/" + bundleName; }
 
 static engine::Observable<AssetBundlePtr> OpenPacked(const std::string& bundleName) {
-    const engine::Observable<AssetBundlePtr> opening([bundleName](const engine::Observer<AssetBundlePtr>& observer) {
+    const engine::Observable<engine::FilePtr> reading([bundleName](const engine::Observer<engine::FilePtr>& observer) {
         try {
-            const auto file = engine::ReadAssetText(PackedPath(bundleName));
+            auto file = engine::ReadAssetText(PackedPath(bundleName));
             if (!file) throw std::runtime_error("The game has no bundle " + bundleName);
-            observer.next(std::make_shared<engine::AssetBundle>(bundleName, *file));
+            observer.next(std::make_shared<const std::string>(std::move(*file)));
             observer.completed();
         } catch (...) {
             observer.failed(std::current_exception());
         }
         return engine::Subscription();
     });
-    return opening.ObserveOnMainThread();
+    return engine::OpenBundle(bundleName, reading);
 }
 
 AssetBundleLoader::AssetBundleLoader(const Downloads& downloads, std::string rootUrl, std::string cacheFolder)

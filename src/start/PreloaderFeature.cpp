@@ -29,9 +29,6 @@ static void OnFilled(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (IsIn(gameFlow, GameState::CustomPreloader) && contexts.gameResources().hasPreloaderBackgroundConfig())
         gameFlow.ReplaceGameState(GameState::Preloader);
-    else if (IsIn(gameFlow, GameState::Preloader) && contexts.gameInfo().hasConfig())
-        for (GameFlowEntity& loading : gameFlow.GetGroup(GameFlowMatcher::PreloaderLoading()).entities())
-            loading.Destroy();
 }
 
 FeatureRules PreloadingCompleteFeature, CustomPreloaderFeature;
@@ -55,9 +52,14 @@ void PreloaderFeature(ecs::Feature& preloader, Contexts& contexts) {
         pictures += LoadLobbyBackground(background.RegularUrl, LobbyBackgroundType::Regular, contexts);
         pictures += LoadLobbyBackground(background.SpecialUrl, LobbyBackgroundType::Special, contexts);
     });
+    // The bar fills while the lobby gets ready: nobody waits for one after the other.
+    preloader.On("CompletePreloaderLoadingOnGameSettingsSystem", gameFlow, {GameFlowMatcher::GameSettings()}, [&] {
+        for (GameFlowEntity& loading : gameFlow.GetGroup(GameFlowMatcher::PreloaderLoading()).entities())
+            loading.Destroy();
+    });
     preloader.Add(PreloadingCompleteFeature, contexts);
-    // The preloader's bar takes a second to reach a new value, and then the next part of the start may begin. It does
-    // so too where there is no bar.
+    // The preloader's bar takes a second to show how much of the server's picture is there, and then the next part of
+    // the start may begin. It does so too where there is no bar.
     preloader.On("FillPreloaderSystem", gameFlow, {GameFlowMatcher::PreloadedPercent()},
                  [&] { filling = engine::Stage::current().After(1, [&] { OnFilled(contexts); }); });
     preloader.Add(CustomPreloaderFeature, contexts);

@@ -144,6 +144,22 @@ TEST_F(DrawingTests, PagesGrowAndForgetWithoutMixingPicturesUp) {
     }
 }
 
+TEST_F(DrawingTests, LargePicturesComeBackAfterOthersTookTheirTexture) {
+    const auto first = Plain(Red, 1500), second = Plain(Green, 1500);
+    const auto draw = [&](const std::shared_ptr<Texture>& left, const std::shared_ptr<Texture>& right) {
+        renderer->Begin(64, 64, {});
+        Put(left, {0, 0, 32, 64});
+        Put(right, {32, 0, 32, 64});
+        renderer->End();
+    };
+    for (const auto& seen : {first, second, first})
+        for (int frame = 0; frame < 100; ++frame) draw(seen, seen);
+    draw(first, second);
+    const Picture picture = renderer->Read(64, 64);
+    EXPECT_EQ(picture.at(10, 10), Red);
+    EXPECT_EQ(picture.at(50, 10), Green);
+}
+
 TEST_F(DrawingTests, APictureKeptSmallIsSharpWhereItIsShownLarge) {
     Picture stripes(32, 32);
     for (std::size_t i = 0; i < stripes.pixels.size(); ++i) stripes.pixels[i] = i % 2 ? Red : Blue;
@@ -164,7 +180,7 @@ TEST_F(DrawingTests, PreparedPicturesAppearAndDamagedOnesAreNamed) {
     const auto good = std::make_shared<Texture>("good", 400, 300, PictureFile{"", PngOf(Picture(400, 300, Green))});
     const auto damaged = std::make_shared<Texture>("damaged", 400, 300, PictureFile{"", "no picture"});
     renderer->Begin(64, 64, {});
-    for (const auto& texture : {good, damaged}) Renderer::Prepare(*texture);
+    for (const auto& texture : {good, damaged}) Renderer::Prepare(texture);
     Put(good, {0, 0, 32, 64});
     Put(damaged, {32, 0, 32, 64});
     renderer->End();

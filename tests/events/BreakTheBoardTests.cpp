@@ -82,8 +82,7 @@ TEST_F(BreakTheBoardTests, TheServerIsAskedOnceAtATimeAndAgainAfterAFailure) {
     UpdateBoards();
     EXPECT_EQ(core.calls.size(), asked) << "it hasn't answered yet";
     core.calls.back().Fail(404);
-    Step();
-    UpdateBoards();
+    Step(101);
     ASSERT_EQ(core.calls.size(), asked + 1);
     Answer(now + hour);
     EXPECT_EQ(promotion.boardId().Value, "5");

@@ -87,11 +87,19 @@ protected:
     }
 
     void Answer(const std::string& path, const std::string& text) {
+        End(path, [&](const auto& call) { call.Answer(text); });
+    }
+
+    void Lose(const std::string& path) {
+        End(path, [](const auto& call) { call.Fail(0); });
+    }
+
+    void End(const std::string& path, const std::function<void(const DebugWebRequestCore::Call&)>& end) {
         const auto call = std::ranges::find_if(core.calls, [&](const auto& sent) { return IsTo(path, sent); });
         ASSERT_NE(call, core.calls.end()) << path;
-        const auto answered = *call;
+        const auto ended = *call;
         core.calls.erase(call);
-        answered.Answer(text);
+        end(ended);
         Step();
     }
 
@@ -290,6 +298,24 @@ TEST_F(GameInfoTests, ALevelUpIsToldOnceAndGreaterNewsSilenceTheBubble) {
     Step();
     EXPECT_FALSE(next.isAlive());
     EXPECT_EQ(gameInfo.playerXpDelta().NewXp, 15);
+}
+
+TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
+    Configure(FirstConfig);
+    gameInfo.isXpProgress(true);
+    Step();
+    const std::string questions[] = {"/getXpMessages", "/getXp?", "/getContactUsUrl", "https://cdn/rules"};
+    for (const std::string& question : questions) Lose(question);
+    for (const std::string& question : questions) EXPECT_EQ(Count(question), 0) << question;
+    Step(101);
+    Answer("/getXpMessages", R"({"messages":[{"category":"XPMessage","type":"LevelUp","level":6}]})");
+    EXPECT_EQ(gameInfo.playerLevelProgress().Level, 6);
+    Answer("/getXp?", R"({"xp":10,"level":6,"next_level_xp":900})");
+    EXPECT_EQ(PlayerProfile(player).xP().Value, 10);
+    Answer("/getContactUsUrl", R"({"url":"https://vale/help"})");
+    EXPECT_EQ(contexts.gameFlow().settingsContactUs().URL, "https://vale/help");
+    Answer("https://cdn/rules", R"([{"id":"3","name":"NoMoves","xp":5}])");
+    EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::UserXpRule()).count(), 1);
 }
 
 TEST_F(GameInfoTests, EachOpponentIsANewOne) {

@@ -3,15 +3,18 @@
 #include "backend/Requests.h"
 #include "backend/records/HolPlayResponse.h"
 #include "backend/requests/HolPlayRequest.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/PopupAlias.h"
 
 namespace game {
 
 class MiniGamePlayTests : public RequestTests {
 protected:
-    void Start() {
+    void Start() { Start(play); }
+    void Start(MiniGamePlay& play) {
         play.Start(
             HolPlayRequest(), [](const HolPlayResponse& answer) { return answer.Dices.size() == 2; },
             [this](const HolPlayResponse& answer) { told += answer.Result; }, [this] { told += "again"; });
@@ -46,6 +49,23 @@ TEST_F(MiniGamePlayTests, WithoutAWholeAnswerThePlayerMayTryAgain) {
         ASSERT_EQ(messages.count(), 1u) << "nobody says why " << answer;
         messages.single()->Destroy();
     }
+}
+
+TEST_F(MiniGamePlayTests, OnlyWhoSeesTheGameHearsThatItHasFailed) {
+    MiniGamePlay slots{contexts, WalletHolder::Slots, MiniGamesEnum::Slots};
+    const auto fail = [&](MiniGamesEnum shown) {
+        contexts.gameFlow().ReplaceSwitchMiniGame(shown);
+        Start(slots);
+        core.calls.back().Answer(R"({"status":"error"})");
+        Frames(2);
+        return contexts.popup().GetGroup(PopupMatcher::InfoMessage()).count();
+    };
+    EXPECT_EQ(fail(MiniGamesEnum::Slots), 0u) << "the chest is closed";
+    PopupEntity& chest = contexts.popup().CreateEntity();
+    chest.AddPopupRequest(PopupAlias::MiniGames, true);
+    chest.isPopupShowing(true);
+    EXPECT_EQ(fail(MiniGamesEnum::HighOrLow), 0u);
+    EXPECT_EQ(fail(MiniGamesEnum::Slots), 1u);
 }
 
 TEST_F(MiniGamePlayTests, AnAnswerThatComesTooLateIsNobodys) {

@@ -12,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/MatchingFlow.h"
+#include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
 
@@ -111,6 +112,8 @@ TEST_F(MatchingTests, WhateverTheServerDoesTheNextSearchIsPossible) {
     } cases[] = {
         {"refuses", {{.path = "MatchingHub.StartMatching", .count = 100, .status = 500}}},
         {"doesn't answer", {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never}}},
+        {"finds a match that makes no sense",
+         {{.path = "MatchingHub.MatchingFound", .status = 200, .body = "nonsense"}}},
         {"doesn't answer, and the player leaves",
          {{.path = "MatchingHub.StartMatching", .count = 100, .delay = never},
           {.path = "MatchingHub.TryFinishMatching", .count = 100, .status = 500}},
@@ -196,6 +199,23 @@ TEST_F(MatchingTests, ANewOpponentComesAfterAMatch) {
     }
     Close();
     EXPECT_TRUE(ReachLobby());
+}
+
+TEST_F(MatchingTests, WithoutTheNextBoardThePlayerGoesHome) {
+    GameInfoEntity& damaged = *GetLevelInfo(contexts.gameInfo(), "2");
+    LevelInfoComponent board = damaged.levelInfo();
+    board.Name = board.ResourcesAtlasUrl = "nowhere";
+    damaged.Put(board);
+    for (const char* next : {"2", "unknown"}) {
+        SCOPED_TRACE(next);
+        Play();
+        ASSERT_TRUE(ReachMatch());
+        Resign();
+        contexts.increaseBet().isNewLevelPlayClicked(true);
+        gameFlow.ReplaceRestartMatching(next);
+        FinishMatchingFlow(matching);
+        ASSERT_TRUE(ReachLobby()) << "and not at a result without buttons";
+    }
 }
 
 /// The host waits for a friend who doesn't come.

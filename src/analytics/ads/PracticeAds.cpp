@@ -2,9 +2,12 @@
 
 #include "analytics/ads/PracticeVideoRequest.h"
 #include "analytics/ads/PracticeVideoView.h"
+#include "backend/http/IRequestManager.h"
 #include "contexts/Ads.h"
+#include "contexts/Contexts.h"
+#include "contexts/DI.h"
+#include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 
@@ -37,11 +40,18 @@ void PracticeAds::ShowRewardedVideo(const std::string& placement) {
         .GetComponent<PracticeVideoView>()
         ->Play(_pictures, [this, placement](bool isWatched) {
             if (isWatched) {
-                Tell(_contexts, _report);
+                Report(_report);
                 _listener->OnVideoRewarded(placement);
             }
             _listener->OnVideoClosed();
         });
+}
+
+void PracticeAds::Report(const VideoWatchedReport& watched) {
+    const auto tryAgain = [this, watched](std::exception_ptr) {
+        _nextTry = engine::Stage::current().After(5, [this, watched] { Report(watched); });
+    };
+    _contexts.dI().requestManager()->Send(watched)([](const auto&) {}, tryAgain).Forget();
 }
 
 void PracticeAds::SetRewardedParams(const std::map<std::string, std::string>& parameters) {

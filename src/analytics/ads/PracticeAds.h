@@ -2,6 +2,7 @@
 
 #include "analytics/ads/IAdsService.h"
 #include "backend/requests/VideoWatchedReport.h"
+#include "engine/rx/Subscription.h"
 
 namespace game {
 
@@ -21,9 +22,13 @@ public:
     void OnApplicationPause(bool) override {}
 
 private:
+    /// Until the server has heard it.
+    void Report(const VideoWatchedReport& watched);
+
     Contexts& _contexts;
     IAdsListener* _listener = nullptr;
     VideoWatchedReport _report;
+    engine::Subscription _nextTry;
     std::vector<std::string> _pictures;
 };
 

@@ -106,16 +106,25 @@ void MatchingBIFeature(ecs::Feature& events, Contexts& contexts) {
                   {Opened(PopupAlias::Waiting, IsForOpponent), "show", "", DescribeWaiting},
                   {Closed(PopupAlias::Waiting, IsForOpponent), "close", "", DescribeWaiting},
               });
-    const auto leave = [](int button, const char* subtype) {
-        return EventRow{Clicked(OpponentLeftPopupViewName, button), "click", subtype, DescribeMatchLeft};
+    // The match is forgotten before the popup has come.
+    auto& left = events.Keep<BIAttributes>();
+    events.On("BIOpponentLeftPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
+              [&](const PopupEntity& popup) {
+                  const PopupRequestComponent& request = popup.popupRequest();
+                  if (request.Show && request.Alias == PopupAlias::OpponentLeftPopup)
+                      left = DescribeMatchLeft(contexts);
+              });
+    const auto describeLeft = [&left](Contexts&) { return left; };
+    const auto leave = [&](int button, const char* subtype) {
+        return EventRow{Clicked(OpponentLeftPopupViewName, button), "click", subtype, describeLeft};
     };
     AddEvents(events, contexts, "opponent_left",
               {
-                  {Opened(PopupAlias::OpponentLeftPopup), "show", "", DescribeMatchLeft},
+                  {Opened(PopupAlias::OpponentLeftPopup), "show", "", describeLeft},
                   leave(OpponentLeftPopupView::FindNewOpponentButton, "find_new_opponent"),
                   leave(OpponentLeftPopupView::BackToLobbyButton, "back_to_lobby"),
                   leave(OpponentLeftPopupView::CloseButton, "close"),
-                  {Closed(PopupAlias::OpponentLeftPopup), "close", "", DescribeMatchLeft},
+                  {Closed(PopupAlias::OpponentLeftPopup), "close", "", describeLeft},
               });
     events.On("MatchingFoundSendBIEventSystem", contexts.opponentData(), {OpponentDataMatcher::Id()}, [&] {
         if (contexts.matching().hasMatching())

@@ -32,8 +32,8 @@ void RequestBase::OnReceive(std::string_view text, Contexts& contexts) {
         ReadResponse(json);
         ApplyAnswer(*this, contexts);
     } catch (const std::exception& failure) {
-        logger.Error("Can't process {0} received from server. Exception: {1}, Data:\n{2}",
-                     Command() == CommandAlias::GetConfig ? "CONFIG" : "an answer", failure.what(),
+        logger.Error("Can't process {0} from server. Exception: {1}, Data:\n{2}",
+                     Command() == CommandAlias::GetConfig ? "CONFIG received" : "an answer", failure.what(),
                      WithoutSecrets(text));
         throw;
     }

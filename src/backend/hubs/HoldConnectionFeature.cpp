@@ -62,6 +62,15 @@ static void OnPong(SignalrConnectionType type, const PongTO& pong, GameFlowConte
                                       gameFlow.hasApiServerTime() ? gameFlow.apiServerTime().CurrentTime : 0);
 }
 
+/// What was lost with one connection to a match tells nothing of the next.
+static void PingMatchAnew(GameFlowContext& gameFlow) {
+    const auto type = SignalrConnectionType::Gameplay;
+    const std::int64_t now = gameFlow.gameTimeMilliseconds().Time;
+    for (GameFlowEntity& ping : gameFlow.GetGroup(GameFlowMatcher::ConnectionPingUpdate()).entities())
+        if (ping.connectionPingUpdate().Type == type)
+            ping.Put(ConnectionPingUpdateComponent{.Type = type, .NextUpdate = now, .Complete = true});
+}
+
 /// What a server's clock shows by now. It never goes back.
 static std::int64_t Estimate(const auto& time, GameFlowContext& gameFlow) {
     const std::int64_t passed = gameFlow.gameTimeMilliseconds().Time - time.LastUpdateTime;
@@ -112,6 +121,10 @@ void HoldConnectionFeature(ecs::Feature& connection, Contexts& contexts) {
             [&](const PongTO& pong) { OnPong(SignalrConnectionType::PlayerApi, pong, gameFlow); });
         pongs += hubs.gameplayHub.OnPong(
             [&](const PongTO& pong) { OnPong(SignalrConnectionType::Gameplay, pong, gameFlow); });
+        pongs += hubs.ConnectionStatus([&](const ConnectionInfo& connection) {
+            if (connection.Type == SignalrConnectionType::Gameplay && connection.State == ConnectionState::Connected)
+                PingMatchAnew(gameFlow);
+        });
     });
     connection.EachFrame("PingPongSystem", [&] {
         for (GameFlowEntity& ping : gameFlow.GetGroup(GameFlowMatcher::ConnectionPingUpdate()).entities())

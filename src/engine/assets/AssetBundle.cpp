@@ -62,7 +62,9 @@ const AssetBundle::Asset& AssetBundle::Find(const std::string& name, Type type) 
 SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
     const Asset& asset = Find(name, Type::Sprite);
     if (!asset.sprite) {
-        asset.sprite = Sprite::Listed(asset.line, [&](const std::string&) { return PictureFile{"", asset.content}; });
+        asset.sprite = Sprite::Listed(asset.line, [&](const std::string&) {
+            return PictureFile{"", std::move(asset.content)};
+        });
     }
     if (!asset.sprite) throw std::runtime_error("The bundle '" + _name + "' has a damaged picture '" + name + "'.");
     return asset.sprite;
@@ -70,7 +72,7 @@ SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
 
 SoundClipPtr AssetBundle::LoadSound(const std::string& name) const {
     const Asset& asset = Find(name, Type::Sound);
-    if (!asset.sound) asset.sound = std::make_shared<SoundClip>(name, asset.content);
+    if (!asset.sound) asset.sound = std::make_shared<SoundClip>(name, std::move(asset.content));
     return asset.sound;
 }
 

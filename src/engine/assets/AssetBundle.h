@@ -33,7 +33,8 @@ private:
     struct Asset {
         std::string name;
         Type type;
-        std::string content;
+        /// A picture and a sound take it with them.
+        mutable std::string content;
         /// Of a picture, its line in the list of packed pictures.
         std::string line;
         mutable SpritePtr sprite{};

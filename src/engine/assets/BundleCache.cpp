@@ -30,31 +30,34 @@ static void Keep(const std::string& path, const std::string& file) {
     }
 }
 
+Observable<AssetBundlePtr> OpenBundle(const std::string& name, const Observable<FilePtr>& file) {
+    return file.ObserveOnMainThread().Map(
+        [name](const FilePtr& bytes) -> AssetBundlePtr { return std::make_shared<AssetBundle>(name, *bytes); });
+}
+
 Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std::string& url, const std::string& hash,
                                              std::function<void(float)> progress,
                                              std::function<void()> downloading) const {
     const std::string path = _folder + '/' + Md5(name);
-    const Observable<AssetBundlePtr> attempt([=](const Observer<AssetBundlePtr>& observer) {
-        const auto give = [name, observer](const std::function<std::string()>& file) {
-            try {
-                observer.next(std::make_shared<AssetBundle>(name, file()));
-                observer.completed();
-            } catch (...) {
-                observer.failed(std::current_exception());
-            }
+    const Observable<FilePtr> attempt([=](const Observer<FilePtr>& observer) {
+        const auto give = [observer](std::string file) {
+            observer.next(std::make_shared<const std::string>(std::move(file)));
+            observer.completed();
         };
-        if (const auto kept = hash.empty() ? std::nullopt : ReadFile(path); kept && Md5(*kept) == hash) {
+        if (auto kept = hash.empty() ? std::nullopt : ReadFile(path); kept && Md5(*kept) == hash) {
             if (progress) progress(1);
-            give([&] { return *kept; });
+            give(std::move(*kept));
             return Subscription();
         }
         if (downloading) downloading();
         const auto answered = [=](const HttpAnswer& answer) {
-            give([&] {
+            try {
                 Check(answer, url, hash);
-                if (!hash.empty()) Keep(path, answer.body);
-                return answer.body;
-            });
+            } catch (...) {
+                return observer.failed(std::current_exception());
+            }
+            if (!hash.empty()) Keep(path, answer.body);
+            give(answer.body);
         };
         const auto received = [progress](std::int64_t count, std::int64_t length) {
             if (progress && length > 0) progress(static_cast<float>(count) / static_cast<float>(length));
@@ -62,7 +65,7 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
         const auto call = std::make_shared<HttpCall>(HttpRequest{url}, answered, received);
         return Subscription([call] {});
     });
-    return attempt.ObserveOnMainThread();
+    return OpenBundle(name, attempt);
 }
 
 }  // namespace engine

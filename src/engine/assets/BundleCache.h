@@ -1,12 +1,18 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/assets/Assets.h"
 #include "engine/rx/Observable.h"
 
 namespace engine {
+
+using FilePtr = std::shared_ptr<const std::string>;
+
+/// A bundle is taken apart in the frame after its file was read, since both take their time.
+Observable<AssetBundlePtr> OpenBundle(const std::string& name, const Observable<FilePtr>& file);
 
 /// Downloads bundles and keeps them on the device: one whose hash hasn't changed isn't downloaded again.
 class BundleCache {

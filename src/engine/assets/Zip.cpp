@@ -2,6 +2,7 @@
 
 #include <zip.h>
 
+#include <algorithm>
 #include <memory>
 #include <stdexcept>
 
@@ -12,7 +13,7 @@ constexpr std::size_t LargestContent = 1 << 30;
 
 struct Zip::Archive {
     zip_t* files;
-    std::size_t size = 0;
+    std::size_t packedSize, size = 0;
 };
 
 Zip::Zip(const std::string& file) {
@@ -23,7 +24,7 @@ Zip::Zip(const std::string& file) {
         zip_source_free(source);
         throw std::runtime_error("it is no zip file");
     }
-    _archive = new Archive{files};
+    _archive = new Archive{files, file.size()};
 }
 
 Zip::~Zip() {
@@ -36,6 +37,8 @@ std::string Zip::Read(const std::string& name) const {
                                                                   zip_fclose);
     if (!file) throw std::runtime_error(name + " is missing");
     std::string content;
+    if (zip_stat_t about; zip_stat(_archive->files, name.c_str(), 0, &about) == 0 && about.valid & ZIP_STAT_SIZE)
+        content.reserve(std::min<std::size_t>(about.size, _archive->packedSize));
     char bytes[65536];
     // The checksum is compared by the read past the end.
     for (;;) {

@@ -46,14 +46,21 @@ bool HasFlatCodebook(const ogg_packet& packet) {
 /// The library divides by the dimensions of the codebooks, whatever they are.
 bool IsDangerous(const std::string& file) {
     ogg_sync_state pages{};
-    const auto size = static_cast<long>(file.size());
-    std::memcpy(ogg_sync_buffer(&pages, size), file.data(), file.size());
-    ogg_sync_wrote(&pages, size);
     std::map<int, ogg_stream_state> streams;
     bool isDangerous = false;
+    std::string_view rest = file;
     ogg_page page;
-    while (const int found = ogg_sync_pageout(&pages, &page)) {
-        if (found < 0) continue;
+    for (;;) {
+        const int found = ogg_sync_pageout(&pages, &page);
+        if (found == 0 && rest.empty()) break;
+        if (found == 0) {
+            const std::string_view part = rest.substr(0, 1 << 16);
+            rest.remove_prefix(part.size());
+            const auto size = static_cast<long>(part.size());
+            std::memcpy(ogg_sync_buffer(&pages, size), part.data(), part.size());
+            ogg_sync_wrote(&pages, size);
+        }
+        if (found <= 0) continue;
         const int number = ogg_page_serialno(&page);
         const auto [stream, isNew] = streams.try_emplace(number);
         if (isNew) ogg_stream_init(&stream->second, number);

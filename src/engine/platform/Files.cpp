@@ -1,6 +1,7 @@
 #include "engine/platform/Files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -31,6 +32,7 @@ public:
 
     std::string Read() {
         std::string text;
+        if (struct stat file{}; fstat(_descriptor, &file) == 0) text.reserve(static_cast<std::size_t>(file.st_size));
         char bytes[65536];
         for (;;) {
             const ssize_t count = read(_descriptor, bytes, sizeof bytes);

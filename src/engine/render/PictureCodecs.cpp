@@ -101,7 +101,8 @@ std::vector<std::byte> EncodePng(const Picture& picture) {
 }
 
 Picture PictureFile::Read() const {
-    const auto file = path.empty() ? content : ReadFile(path);
+    if (path.empty()) return DecodePicture(std::as_bytes(std::span(content)));
+    const auto file = ReadFile(path);
     if (!file) throw PictureError("it can't be opened");
     return DecodePicture(std::as_bytes(std::span(*file)));
 }

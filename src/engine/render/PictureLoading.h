@@ -12,11 +12,14 @@ public:
     /// Smaller ones, in pixels, are decoded when they are needed.
     static const int WorthwhileSize;
 
+    /// The file must stay.
     explicit PictureLoading(const PictureFile& file);
     ~PictureLoading();
 
     /// Whether Take gives it now: at once, or after a short wait.
     bool isReady() const;
+    /// Whether Take gives it without any wait.
+    bool isDone() const;
     /// Throws PictureError when the file is damaged.
     Picture Take();
 

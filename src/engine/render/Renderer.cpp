@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
+#include <deque>
+#include <utility>
 
 #include "engine/render/Material.h"
 #include "engine/render/Shaders.h"
@@ -20,30 +22,49 @@ constexpr int PageLevels = 3;
 constexpr int Rim = 1 << (PageLevels - 1);
 /// Larger pictures get a texture of their own.
 constexpr int LargestShared = 1000;
+/// So many are the layers of one texture. Most screens need no more, and are drawn in a few steps.
+constexpr int PagesTogether = 2;
 /// When the pages are full, pictures not drawn for so many frames make room for others.
-constexpr int Forgotten = 1800;
-/// Pixels of all pictures with a texture of their own, unless one frame shows more.
-constexpr int LargeRoom = 10'000'000;
+constexpr int Forgotten = 300;
+/// Pixels of all pictures with a texture of their own, unless one frame shows more: three backgrounds and a board.
+constexpr int LargeRoom = 13'300'000;
+/// After so many frames undrawn they leave their texture to another of the same size.
+constexpr int Unseen = 60;
 
 static Renderer* running = nullptr;
+
+/// For one large picture or target. The graphics processor takes long to make it, so it is used again.
+struct LargeTexture {
+    int width = 0, height = 0, levels = 0;
+    unsigned id = 0;
+
+    int pixels() const { return width * height; }
+    bool isLike(const LargeTexture& other) const {
+        return id && width == other.width && height == other.height && levels == other.levels;
+    }
+    void Delete() {
+        glDeleteTextures(1, &id);
+        id = 0;
+    }
+};
 
 /// Where a texture stands on the graphics processor, as long as its renderer lives.
 struct TexturePlace {
     const unsigned* texture = nullptr;
-    float layer = 0;
     Vector2 origin, scale{1, 1};
     /// The picture is kept half as wide and high for each.
     int halvings = 0;
     int lastFrame = 0;
     std::weak_ptr<Renderer::Pages> pages;
-    /// For textures of their own.
-    unsigned own = 0;
-    int pixels = 0;
+    LargeTexture own;
     /// For shared ones.
+    int page = 0;
     Shelves::Spot spot{};
     int width = 0;
 
-    bool isTaken() const { return texture && !pages.expired(); }
+    float layer() const { return static_cast<float>(page % PagesTogether); }
+    bool isLarge() const { return own.width > 0; }
+    bool isTaken() const { return texture && !pages.expired() && *texture; }
     void Leave();
     ~TexturePlace() { Leave(); }
 };
@@ -70,40 +91,35 @@ static Picture RedFirst(Picture picture) {
     return picture;
 }
 
-/// The pages are the layers of one texture: a screen of small pictures and labels is one draw call.
+/// The length of a picture's side on a page.
+static int Framed(int length) { return (length + 3 * Rim - 1) / Rim * Rim; }
+
 struct Renderer::Pages {
-    unsigned texture = 0;
+    /// Places point to them.
+    std::deque<unsigned> textures;
     std::vector<Shelves> shelves;
     std::vector<std::weak_ptr<TexturePlace>> places;
     /// This picture may show them still.
     std::vector<std::shared_ptr<TexturePlace>> replaced;
+    /// The last large one that its picture has left.
+    LargeTexture spare;
     int frame = 0;
 
-    ~Pages() { glDeleteTextures(1, &texture); }
+    ~Pages() {
+        for (const unsigned texture : textures) glDeleteTextures(1, &texture);
+        spare.Delete();
+    }
 
     void Add() {
-        const int count = static_cast<int>(shelves.size());
-        const unsigned larger = MakeTexture(PageSide, PageSide, count + 1, PageLevels);
-        unsigned framebuffer = 0;
-        glGenFramebuffers(1, &framebuffer);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, framebuffer);
-        for (int layer = 0; layer < count; ++layer) {
-            for (int level = 0; level < PageLevels; ++level) {
-                glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, texture, level, layer);
-                glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, level, 0, 0, layer, 0, 0, PageSide >> level,
-                                    PageSide >> level);
-            }
-        }
-        glDeleteFramebuffers(1, &framebuffer);
-        glDeleteTextures(1, &texture);
-        texture = larger;
-        shelves.emplace_back(PageSide);
+        textures.push_back(MakeTexture(PageSide, PageSide, PagesTogether, PageLevels));
+        shelves.resize(shelves.size() + PagesTogether, Shelves(PageSide));
     }
 
     bool Take(TexturePlace& place, int width, int height) {
-        for (std::size_t layer = 0; layer < shelves.size(); ++layer) {
-            if (const auto spot = shelves[layer].Take(width, height)) {
-                place.layer = static_cast<float>(layer);
+        for (std::size_t page = 0; page < shelves.size(); ++page) {
+            if (const auto spot = shelves[page].Take(width, height)) {
+                place.texture = &textures[page / PagesTogether];
+                place.page = static_cast<int>(page);
                 place.spot = *spot;
                 place.width = width;
                 return true;
@@ -112,39 +128,78 @@ struct Renderer::Pages {
         return false;
     }
 
-    /// The large ones that nobody has seen for longest make room for another.
+    void DropLeft() {
+        std::erase_if(places, [](const auto& held) { return held.expired() || !held.lock()->isTaken(); });
+    }
+
+    /// Those first that nobody has seen for longest.
+    std::vector<std::shared_ptr<TexturePlace>> Oldest(bool areLarge) {
+        DropLeft();
+        std::vector<std::shared_ptr<TexturePlace>> found;
+        for (const auto& held : places)
+            if (const auto place = held.lock(); place->isLarge() == areLarge) found.push_back(place);
+        std::ranges::sort(found, {}, [](const auto& place) { return place->lastFrame; });
+        return found;
+    }
+
+    /// One of that size that nobody needs now. Null when there is none.
+    LargeTexture* FindUnseen(const LargeTexture& wanted) {
+        if (spare.isLike(wanted)) return &spare;
+        for (const auto& place : Oldest(true))
+            if (frame - place->lastFrame > Unseen && place->own.isLike(wanted)) return &place->own;
+        return nullptr;
+    }
+
+    void TakeLarge(LargeTexture& wanted) {
+        LargeTexture* unseen = FindUnseen(wanted);
+        wanted.id = unseen ? std::exchange(unseen->id, 0) : MakeTexture(wanted.width, wanted.height, 1, wanted.levels);
+    }
+
+    int LargePixels() {
+        int pixels = 0;
+        for (const auto& place : Oldest(true)) pixels += place->own.pixels();
+        return pixels;
+    }
+
     void LeaveRoom(int pixels) {
-        std::vector<std::shared_ptr<TexturePlace>> large;
-        for (const auto& held : places) {
-            const auto place = held.lock();
-            if (!place || !place->isTaken() || !place->own) continue;
-            large.push_back(place);
-            pixels += place->pixels;
-        }
-        std::ranges::sort(large, {}, [](const auto& place) { return place->lastFrame; });
-        for (const auto& place : large) {
+        pixels += LargePixels();
+        for (const auto& place : Oldest(true)) {
             if (pixels <= LargeRoom || place->lastFrame == frame) return;
-            pixels -= place->pixels;
-            place->Leave();
+            pixels -= place->own.pixels();
+            place->own.Delete();
         }
     }
 
-    /// Small ones go only when the pages are full.
-    void ForgetOld(bool areFull) {
-        std::erase_if(places, [&](const std::weak_ptr<TexturePlace>& held) {
-            const auto place = held.lock();
-            if (place && !place->own && areFull && frame - place->lastFrame > Forgotten) place->Leave();
-            return !place || !place->isTaken();
-        });
+    /// Whether a picture needn't drive out another that may be seen.
+    bool HasRoom(int width, int height) {
+        if (std::max(width, height) > LargestShared) {
+            const LargeTexture wanted{width, height, PageLevels};
+            return FindUnseen(wanted) || LargePixels() + wanted.pixels() <= LargeRoom;
+        }
+        TexturePlace place;
+        if (!Take(place, Framed(width), Framed(height))) return false;
+        shelves[place.page].Free(place.spot, place.width);
+        return true;
+    }
+
+    void TakeSmall(TexturePlace& place, int width, int height) {
+        if (Take(place, width, height)) return;
+        for (const auto& old : Oldest(false)) {
+            if (frame - old->lastFrame <= Forgotten) break;
+            old->Leave();
+            if (Take(place, width, height)) return;
+        }
+        while (!Take(place, width, height)) Add();
     }
 };
 
 void TexturePlace::Leave() {
     if (const auto held = pages.lock()) {
-        if (own) {
-            glDeleteTextures(1, &own);
-        } else {
-            held->shelves[static_cast<std::size_t>(layer)].Free(spot, width);
+        if (own.id) {
+            held->spare.Delete();
+            held->spare = own;
+        } else if (!isLarge()) {
+            held->shelves[page].Free(spot, width);
         }
     }
     pages.reset();
@@ -169,9 +224,26 @@ static float LevelFor(float shrink) { return std::log2(std::max(shrink, .1f)) - 
 
 bool Renderer::IsPlaced(const Texture& texture) { return texture._place && texture._place->isTaken(); }
 
-void Renderer::Prepare(const Texture& texture) {
+void Renderer::Prepare(const std::shared_ptr<Texture>& texture) {
     const bool isDrawing = running && running->_pages->frame > 0;
-    if (isDrawing && !IsPlaced(texture)) texture.Prepare();
+    if (!isDrawing || IsPlaced(*texture)) return;
+    texture->Prepare();
+    running->_expected.push_back(texture);
+}
+
+/// One a frame, since each takes its time. Those that find no room wait until others have left.
+void Renderer::PlaceNextExpected() {
+    std::erase_if(_expected, [](const auto& held) { return held.expired() || IsPlaced(*held.lock()); });
+    const auto next = std::ranges::find_if(_expected, [](const auto& held) { return held.lock()->isDecoded(); });
+    if (next == _expected.end()) return;
+    const std::shared_ptr<Texture> texture = next->lock();
+    _expected.erase(next);
+    const int halvings = HalvingsOf(*texture);
+    const auto kept = [&](int length) { return (length + (1 << halvings) - 1) >> halvings; };
+    if (!_pages->HasRoom(kept(texture->width()), kept(texture->height()))) return _expected.push_back(texture);
+    Place(*texture);
+    // Small ones are many, and not all of them will be seen: they are the first to go.
+    if (!texture->_place->isLarge()) texture->_place->lastFrame -= Forgotten + 1;
 }
 
 int Renderer::HalvingsOf(const Texture& texture) const {
@@ -213,8 +285,9 @@ static void Upload(Picture picture, int x, int y, int layer) {
 }
 
 void Renderer::PlaceTarget(int width, int height, TexturePlace& place) {
-    place.own = MakeTexture(width, height, 1, 1 + static_cast<int>(std::log2(std::max(width, height))));
-    place.texture = &place.own;
+    place.own = {width, height, 1 + static_cast<int>(std::log2(std::max(width, height)))};
+    _pages->TakeLarge(place.own);
+    place.texture = &place.own.id;
     // Its first row is the lowest.
     place.origin = {0, 1};
     place.scale = {1, -1};
@@ -229,27 +302,23 @@ void Renderer::PlacePicture(Picture picture, TexturePlace& place) {
     if (std::max(picture.width, picture.height) <= LargestShared) {
         PlaceInPages(picture, place);
     } else {
-        place.pixels = picture.width * picture.height;
-        _pages->LeaveRoom(place.pixels);
-        place.own = MakeTexture(picture.width, picture.height, 1, PageLevels);
-        place.texture = &place.own;
+        place.own = {picture.width, picture.height, PageLevels};
+        if (!_pages->FindUnseen(place.own)) _pages->LeaveRoom(place.own.pixels());
+        _pages->TakeLarge(place.own);
+        place.texture = &place.own.id;
+        glBindTexture(GL_TEXTURE_2D_ARRAY, place.own.id);
         Upload(RedFirst(std::move(picture)), 0, 0, 0);
     }
     place.scale = place.scale * used;
 }
 
 void Renderer::PlaceInPages(const Picture& picture, TexturePlace& place) {
-    const auto padded = [](int length) { return (length + 3 * Rim - 1) / Rim * Rim; };
-    Picture framed = WithRim(picture, padded(picture.width), padded(picture.height));
-    if (!_pages->Take(place, framed.width, framed.height)) {
-        _pages->ForgetOld(true);
-        while (!_pages->Take(place, framed.width, framed.height)) _pages->Add();
-    }
-    place.texture = &_pages->texture;
+    Picture framed = WithRim(picture, Framed(picture.width), Framed(picture.height));
+    _pages->TakeSmall(place, framed.width, framed.height);
     place.origin = Vector2(place.spot.x + Rim, place.spot.y + Rim) * (1.f / PageSide);
     place.scale = Vector2(picture.width, picture.height) * (1.f / PageSide);
-    glBindTexture(GL_TEXTURE_2D_ARRAY, _pages->texture);
-    Upload(std::move(framed), place.spot.x, place.spot.y, static_cast<int>(place.layer));
+    glBindTexture(GL_TEXTURE_2D_ARRAY, *place.texture);
+    Upload(std::move(framed), place.spot.x, place.spot.y, static_cast<int>(place.layer()));
 }
 
 struct Renderer::Program {
@@ -310,7 +379,7 @@ void Renderer::Bind(const std::shared_ptr<Texture>& target) {
 }
 
 void Renderer::Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target) {
-    if (++_pages->frame % Forgotten == 0) _pages->ForgetOld(false);
+    if (++_pages->frame % Forgotten == 0) _pages->DropLeft();
     _pages->replaced.clear();
     _width = width;
     _height = height;
@@ -319,6 +388,7 @@ void Renderer::Begin(int width, int height, Color background, const std::shared_
     _corners.clear();
     _indices.clear();
     _batches.clear();
+    if (!target) PlaceNextExpected();
 }
 
 static std::uint32_t Packed(Color color, bool isAdditive) {
@@ -343,7 +413,7 @@ void Renderer::Draw(const std::shared_ptr<Texture>& texture, std::span<const Ver
     const auto first = static_cast<std::uint32_t>(_corners.size());
     for (const Vertex& corner : corners) {
         _corners.push_back(
-            {corner.position, place.origin + corner.texture * place.scale, place.layer, level, corner.local, packed});
+            {corner.position, place.origin + corner.texture * place.scale, place.layer(), level, corner.local, packed});
     }
     for (std::uint32_t i = 2; i < corners.size(); ++i) {
         _indices.insert(_indices.end(), {first, first + i - 1, first + i});
@@ -370,7 +440,7 @@ void Renderer::Use(const Batch& batch) {
         glUniform1i(program.Find(name.c_str()), 1);
         program.Set("first", batch.place->origin, batch.place->scale);
         program.Set("second", second.origin, second.scale);
-        glUniform2f(program.Find("layers"), batch.place->layer, second.layer);
+        glUniform2f(program.Find("layers"), batch.place->layer(), second.layer());
     }
 }
 

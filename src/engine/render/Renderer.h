@@ -48,8 +48,8 @@ public:
     /// Pixels of the window to one of the world: pictures are kept no larger than it can show them.
     float density = 1;
 
-    /// Begins to decode a picture that will soon be drawn, unless nothing ever is.
-    static void Prepare(const Texture& texture);
+    /// Has a picture ready that will soon be drawn, unless nothing ever is.
+    static void Prepare(const std::shared_ptr<Texture>& texture);
 
     /// Starts a picture of that size in pixels, in the window or in a texture made for it.
     void Begin(int width, int height, Color background, const std::shared_ptr<Texture>& target = nullptr);
@@ -84,6 +84,7 @@ private:
 
     static bool IsPlaced(const Texture& texture);
     const TexturePlace& Place(const Texture& texture);
+    void PlaceNextExpected();
     void PlaceTarget(int width, int height, TexturePlace& place);
     void PlacePicture(Picture picture, TexturePlace& place);
     void PlaceInPages(const Picture& picture, TexturePlace& place);
@@ -94,6 +95,7 @@ private:
     void Fill(const std::shared_ptr<Texture>& from, const std::shared_ptr<Texture>& to, const Material* material);
 
     std::shared_ptr<Pages> _pages;
+    std::vector<std::weak_ptr<Texture>> _expected;
     std::map<std::string, Program> _programs;
     std::vector<Corner> _corners;
     std::vector<std::uint32_t> _indices;

@@ -21,7 +21,7 @@ Vector2 Sprite::size() const {
             std::abs(rectangle.height) / density - outset.top - outset.bottom};
 }
 
-void Sprite::Prepare() const { Renderer::Prepare(*texture); }
+void Sprite::Prepare() const { Renderer::Prepare(texture); }
 
 std::shared_ptr<const Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
     auto sprite = std::make_shared<Sprite>();

@@ -38,6 +38,11 @@ bool Texture::isThere() const {
     return !_loading || _loading->isReady();
 }
 
+bool Texture::isDecoded() const {
+    Prepare();
+    return !_loading || _loading->isDone();
+}
+
 const Picture& Texture::picture() const {
     if (!_picture) {
         try {

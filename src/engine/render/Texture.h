@@ -33,6 +33,8 @@ public:
 
     /// Whether it can be drawn now. It isn't worth waiting for one that is on its way.
     bool isThere() const;
+    /// Whether its pixels need no wait at all.
+    bool isDecoded() const;
     const Picture& picture() const;
     /// Begins to decode it beside the game, where that is worth it, so that nobody waits for it later.
     void Prepare() const;

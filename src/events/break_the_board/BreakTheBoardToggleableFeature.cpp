@@ -1,7 +1,6 @@
 #include "app/ToggleableFeature.h"
 
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
 #include "backend/records/BTBTriggerSection.h"
 #include "backend/records/BreakTheBoardData.h"
 #include "backend/records/BtbBenchmarkData.h"
@@ -10,14 +9,15 @@
 #include "contexts/Backend.h"
 #include "contexts/BreakTheBoard.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
+#include "engine/scene/Stage.h"
 #include "events/break_the_board/Promotion.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/Turns.h"
 #include "popups/BriefPopups.h"
@@ -58,19 +58,17 @@ static void TakeOver(Contexts& contexts, const BreakTheBoardData& data) {
     for (const BtbBenchmarkData& stage : data.Benchmarks) TakeOver(promotion, stage);
 }
 
-static void AskForPromotion(Contexts& contexts) {
+static void AskForPromotion(Contexts& contexts, engine::Subscription& nextTry) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     if (promotion.isUpdateInProgress()) return;
     promotion.isUpdateInProgress(true);
-    const auto onAnswer = [&](const Request<GetBreakTheBoardRequest>& answered) {
+    AskAndWait(contexts, GetBreakTheBoardRequest(), [&](const auto& answer) {
         promotion.isUpdateInProgress(false);
-        if (!answered.isRefused()) TakeOver(contexts, answered.Response);
-    };
-    const auto onFailure = [&](std::exception_ptr failure) {
-        promotion.isUpdateInProgress(false);
-        engine::LogFailure(failure);
-    };
-    contexts.dI().requestManager()->Send(GetBreakTheBoardRequest())(onAnswer, onFailure).Forget();
+        if (answer)
+            TakeOver(contexts, *answer);
+        else
+            nextTry = engine::Stage::current().After(SecondsToNextTry, [&] { AskForPromotion(contexts, nextTry); });
+    });
 }
 
 /// Follows the server's clock.
@@ -86,9 +84,10 @@ static void CountDown(Contexts& contexts) {
 }
 
 static void PromotionDataFeature(ecs::Feature& data, Contexts& contexts) {
-    data.AtStart("InitBreakTheBoardSystem", [&] { AskForPromotion(contexts); });
-    data.On("LevelUpdateCompletedSystem", contexts.gameInfo(), {Removed(GameInfoMatcher::UpdateLevelInfos())},
-            [&] { AskForPromotion(contexts); });
+    auto& nextTry = data.Keep<engine::Subscription>();
+    const auto ask = [&] { AskForPromotion(contexts, nextTry); };
+    data.AtStart("InitBreakTheBoardSystem", ask);
+    data.On("LevelUpdateCompletedSystem", contexts.gameInfo(), {Removed(GameInfoMatcher::UpdateLevelInfos())}, ask);
     data.On("BreakTheBoardTimerTickSystem", contexts.gameFlow(), {GameFlowMatcher::ApiServerTime()},
             [&] { CountDown(contexts); });
 }

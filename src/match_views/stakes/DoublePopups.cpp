@@ -70,6 +70,7 @@ private:
         const auto left = static_cast<int>(GameTimer->TimeLeft / 1000);
         if (left == std::exchange(_secondsLeft, left)) return;
         _time->text(Format("{0} sec", left));
+        if (board->TimeForMove.totalSeconds() <= 0) return;
         const float from = _timeBar->value();
         const float to = left > 1 ? static_cast<float>(left / board->TimeForMove.totalSeconds()) : 0;
         engine::CancelTween(_tween);

@@ -34,7 +34,7 @@ static bool CanPayBet(Contexts& contexts) {
 
 /// The purse stands still until the player has seen the result; while the hand goes on it shows that the stake is gone.
 template <class TRequest>
-static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request) {
+static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request, std::function<void()> onRefusal = {}) {
     request.IsNew = true;
     table.ReplaceRequestProgress(true);
     play.Start(
@@ -44,12 +44,16 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request) 
             PutGameState(table, state);
             if (!state.IsEnded) play.End();
         },
-        [&] { table.ReplaceRequestProgress(false); },
-        // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-        [&] {
-            table.ReplaceRequestProgress(false);
-            table.CreateEntity().isBjMakeCleanup(true);
-        });
+        [&] { table.ReplaceRequestProgress(false); }, std::move(onRefusal));
+}
+
+template <class TRequest>
+static void Act(BlackjackContext& table, MiniGamePlay& play) {
+    // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
+    Play(table, play, TRequest{.MatchId = table.blackJackSession().Id}, [&] {
+        table.ReplaceRequestProgress(false);
+        table.CreateEntity().isBjMakeCleanup(true);
+    });
 }
 
 static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {
@@ -97,7 +101,7 @@ static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {
 /// Blackjack in the games chest: one player against the house. The server deals, the house's cards too.
 void BlackJackFeature(ecs::Feature& game, Contexts& contexts) {
     BlackjackContext& table = contexts.blackjack();
-    auto& play = game.Keep<MiniGamePlay>(contexts, WalletHolder::Blackjack);
+    auto& play = game.Keep<MiniGamePlay>(contexts, WalletHolder::Blackjack, MiniGamesEnum::BlackJack);
 
     OnConfigNeeded(game, "BlackJackInitSystem", contexts, [&] {
         if (table.hasBlackJackConfig()) return;
@@ -126,18 +130,16 @@ void BlackJackFeature(ecs::Feature& game, Contexts& contexts) {
             Play(table, play, BlackJackPlayRequest{.Bet = table.blackJackBet().Bet});
     });
     onTap("BlackJackStandSystem", BlackjackMatcher::BjStand(), [&] {
-        if (IsInPlay(table)) Play(table, play, BlackJackStandRequest{.MatchId = table.blackJackSession().Id});
+        if (IsInPlay(table)) Act<BlackJackStandRequest>(table, play);
     });
     onTap("BlackJackHitSystem", BlackjackMatcher::BjMakeHit(), [&] {
-        if (IsInPlay(table)) Play(table, play, BlackJackHitRequest{.MatchId = table.blackJackSession().Id});
+        if (IsInPlay(table)) Act<BlackJackHitRequest>(table, play);
     });
     onTap("BlackJackMakeDoubleSystem", BlackjackMatcher::BjMakeDouble(), [&] {
-        if (IsInPlay(table) && CanPayBet(contexts))
-            Play(table, play, BlackJackDoubleRequest{.MatchId = table.blackJackSession().Id});
+        if (IsInPlay(table) && CanPayBet(contexts)) Act<BlackJackDoubleRequest>(table, play);
     });
     onTap("BlackJackSplitSystem", BlackjackMatcher::BjMakeSplit(), [&] {
-        if (IsInPlay(table) && table.player().CanSplit && CanPayBet(contexts))
-            Play(table, play, BlackJackSplitRequest{.MatchId = table.blackJackSession().Id});
+        if (IsInPlay(table) && table.player().CanSplit && CanPayBet(contexts)) Act<BlackJackSplitRequest>(table, play);
     });
 
     game.On("BlackJackShowResultSystem", table, {BlackjackMatcher::ShowResult()}, [&](BlackjackEntity& entity) {

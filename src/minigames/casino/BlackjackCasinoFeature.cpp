@@ -72,8 +72,8 @@ static void SitDown(Contexts& contexts) {
 }
 
 template <class TRequest>
-static void Play(
-    Contexts& contexts, MiniGamePlay& play, TRequest request, std::function<void()> onAnswer = [] {}) {
+static void Play(Contexts& contexts, MiniGamePlay& play, TRequest request, std::function<void()> onAnswer,
+                 std::function<void()> onRefusal = {}) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
     table.ReplaceRequestProgress(true);
     const auto use = [&, onAnswer](const BlackjackGameStateData& state) {
@@ -85,19 +85,21 @@ static void Play(
     };
     const auto tryAgain = [&] {
         table.ReplaceRequestProgress(false);
-        table.isFreezeUI(false);
+        if constexpr (std::same_as<TRequest, BlackJackCasinoSplitRequest>)
+            table.ReplaceBlackJackCasinoShowSplitPopup(true, true);
+        else
+            table.isFreezeUI(false);
     };
-    // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    play.Start(std::move(request), IsWhole, use, tryAgain, [&] { table.CreateEntity().isBjMakeCleanup(true); });
+    play.Start(std::move(request), IsWhole, use, tryAgain, std::move(onRefusal));
 }
 
 template <class TRequest>
 static void Act(
     Contexts& contexts, MiniGamePlay& play, std::function<void()> onAnswer = [] {}) {
-    Play(contexts, play,
-         TRequest{.MatchId = contexts.blackjackCasino().blackJackSession().Id,
-                  .BenchmarkId = Board(contexts).BenchmarkId},
-         std::move(onAnswer));
+    BlackjackCasinoContext& table = contexts.blackjackCasino();
+    // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
+    Play(contexts, play, TRequest{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId},
+         std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
 /// The server settles a hand that is left.
@@ -249,6 +251,10 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
         if (!table.isExitBlackjackProcessing()) return;
         table.isExitBlackjackProcessing(false);
         table.isBlackjackCasinoExitNow(true);
+    });
+    // The answer was on its way when the player was asked: nothing is at stake any more.
+    casino.On("CloseLeaveQuestionSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
+        if (!IsInPlay(table)) ClosePopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
     });
     casino.On("BlackjackCasinoChallengeExitSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
         if (!table.isReadyToExitBlackjackChallenge() || !IsClear(table)) return;

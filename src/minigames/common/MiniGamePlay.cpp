@@ -2,9 +2,11 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/PopupRequests.h"
 
 namespace game {
 
@@ -19,7 +21,12 @@ void MiniGamePlay::End() {
     _play.reset();
 }
 
-void MiniGamePlay::TellFailure() const { ShowFailureBubble(_contexts.popup()); }
+/// Who has gone on to something else meanwhile wouldn't know what is meant.
+void MiniGamePlay::TellFailure() const {
+    const bool isSeen = _tab == MiniGamesEnum::None || (IsShowingNow(_contexts.popup(), PopupAlias::MiniGames) &&
+                                                        _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
+    if (isSeen) ShowFailureBubble(_contexts.popup());
+}
 
 IRequestManager& MiniGamePlay::requests() const { return *_contexts.dI().requestManager(); }
 

@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "backend/http/IRequestManager.h"
+#include "gameflow/MiniGamesEnum.h"
 #include "gameinfo/WalletHolder.h"
 
 namespace game {
@@ -18,7 +19,9 @@ class Contexts;
 ///     play.End();
 class MiniGamePlay {
 public:
-    MiniGamePlay(Contexts& contexts, WalletHolder game) : _contexts(contexts), _game(game) {}
+    /// A game of the chest has a tab there.
+    MiniGamePlay(Contexts& contexts, WalletHolder game, MiniGamesEnum tab = MiniGamesEnum::None)
+        : _contexts(contexts), _game(game), _tab(tab) {}
     MiniGamePlay(const MiniGamePlay&) = delete;
 
     bool isRunning() const { return _play != nullptr; }
@@ -62,6 +65,7 @@ private:
 
     Contexts& _contexts;
     const WalletHolder _game;
+    const MiniGamesEnum _tab;
     std::shared_ptr<const int> _play;
 };
 

@@ -111,15 +111,16 @@ public:
         _play.End();
         _contexts.gameInfo().isCoinsUpdate(true);
         const std::string& result = _game.playHolResult().Result;
-        if (result == "Win" && _win >= bigWin * _bet) {
-            if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::BigWin))
-                return popup->AddBigWinInfo(BigWinType::BigWin, _win);
-        }
         const bool isWon = result == "Win", isTie = result == "Tie";
+        const auto play = [this](GameSoundKey sound) { _contexts.sound().CreateEntity().AddPlaySound(sound); };
+        if (isWon && _win >= bigWin * _bet) {
+            if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::BigWin)) {
+                play(GameSoundKey::BigWin);
+                return popup->AddBigWinInfo(BigWinType::BigWin, _win);
+            }
+        }
         ShowInfoBubble(_contexts.popup(), isWon ? "WIN" : isTie ? "TIE" : "LOSE");
-        _contexts.sound().CreateEntity().AddPlaySound(isWon   ? GameSoundKey::Win
-                                                      : isTie ? GameSoundKey::Tie
-                                                              : GameSoundKey::Lose);
+        play(isWon ? GameSoundKey::Win : isTie ? GameSoundKey::Tie : GameSoundKey::Lose);
         ThrowAnew(message);
     }
 

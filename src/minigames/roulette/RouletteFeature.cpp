@@ -3,8 +3,10 @@
 #include "backend/requests/RoulettePlayRequest.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "contexts/Sound.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
+#include "gameinfo/WalletHolds.h"
 #include "minigames/common/MiniGamePlay.h"
 #include "minigames/common/OnConfigNeeded.h"
 #include "minigames/roulette/RouletteBets.h"
@@ -32,16 +34,18 @@ static bool IsStraightHit(RouletteContext& roulette) {
 static void ShowResult(Contexts& contexts) {
     RouletteContext& roulette = contexts.roulette();
     if (!roulette.hasRoulettePlayResponse()) return;
-    if (!IsStraightHit(roulette))
+    if (!IsStraightHit(roulette)) {
         OpenPopup(contexts.popup(), PopupAlias::ReuletteWinResult);
-    else if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin))
+    } else if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin)) {
         popup->AddBigWinInfo(BigWinType::Straight, roulette.roulettePlayResponse().WinAmount);
+        contexts.sound().CreateEntity().AddPlaySound(GameSoundKey::BigWin);
+    }
 }
 
 /// Roulette with twelve numbers. The server draws; the purse moves when the ball has stopped.
 void RouletteFeature(ecs::Feature& game, Contexts& contexts) {
     RouletteContext& roulette = contexts.roulette();
-    auto& play = game.Keep<MiniGamePlay>(contexts, WalletHolder::Roulette);
+    auto& play = game.Keep<MiniGamePlay>(contexts, WalletHolder::Roulette, MiniGamesEnum::MiniRoulette);
     const auto release = [&] {
         roulette.isBlockUi(false);
         play.End();
@@ -62,6 +66,7 @@ void RouletteFeature(ecs::Feature& game, Contexts& contexts) {
             [](const RouletteGameStateData& state) { return state.Number >= 0 && state.Number <= 12; },
             [&](const RouletteGameStateData& state) {
                 roulette.ReplaceRoulettePlayResponse(state.Number, state.WinAmount, state.RefundAmount);
+                if (!roulette.isBlockUi()) play.End();
             },
             release);
     });
@@ -88,13 +93,23 @@ void RouletteFeature(ecs::Feature& game, Contexts& contexts) {
     // Whoever goes elsewhere doesn't wait for the ball, and leaves only what was set.
     const auto leave = [&, release] {
         CancelBet(roulette);
-        release();
+        if (roulette.hasRoulettePlayResponse()) return release();
+        roulette.isBlockUi(false);
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::Roulette);
+    };
+    // Whoever comes back before the number is drawn waits for it.
+    const auto comeBack = [&] {
+        if (!play.isRunning()) return;
+        HoldWallet(contexts.gameInfo(), WalletHolder::Roulette);
+        roulette.isBlockUi(true);
     };
     game.On("RouletteOnPopupChangeTabSystem", contexts.gameFlow(), {GameFlowMatcher::SwitchMiniGame()},
-            [&, leave](const GameFlowEntity& entity) {
-                if (entity.switchMiniGame().MiniGame != MiniGamesEnum::MiniRoulette) leave();
+            [=](const GameFlowEntity& entity) {
+                if (entity.switchMiniGame().MiniGame == MiniGamesEnum::MiniRoulette)
+                    comeBack();
+                else
+                    leave();
             });
-    OnPopupOpened(game, "RouletteOnPopupOpenCloseSystem", contexts, {PopupAlias::MiniGames}, leave);
     OnPopupClosed(game, "RouletteOnPopupOpenCloseSystem", contexts, {PopupAlias::MiniGames}, leave);
 }
 

@@ -1,10 +1,13 @@
 #include "app/DataGroup.h"
+#include "contexts/DI.h"
 #include "contexts/Roulette.h"
 #include "contexts/Sound.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "minigames/roulette/RouletteTable.h"
+#include "resources/ISoundManager.h"
+#include "resources/SoundFeature.h"
 #include "ui/widgets/Turning.h"
 
 namespace game {
@@ -18,11 +21,16 @@ public:
 
 private:
     void ViewAwake() override { _rest = _ball->transform().anchoredPosition().y; }
+    void ViewDisable() override { StopRolling(); }
 
     void UpdatedResult() {
-        if (!C().roulette().isBlockUi()) return;
+        const float pocket = AngleOf(Result->Number);
         StopRoutines();
-        StartRoutine(Run(AngleOf(Result->Number)));
+        if (C().roulette().isBlockUi()) return void(StartRoutine(Run(pocket)));
+        // The ball has come to rest while the player was elsewhere.
+        engine::CancelTweens(*_ball);
+        _ball->transform().anchoredPosition({0, _rest});
+        _track->StopAt(pocket, .1f);
     }
 
     engine::Routine Run(float pocket) {
@@ -38,19 +46,22 @@ private:
         engine::CancelTweens(*_ball);
         engine::StartTween(*_ball, {{.seconds = running * .6f, .change = {}},
                                     {.seconds = running * .4f, .change = fall, .ease = engine::Ease::Dice}});
-        Play(GameSoundKey::RouletteBallSpin);
+        _rolling = C().dI().soundManager()->Play(GetSoundName(GameSoundKey::RouletteBallSpin), SoundGroup::SoundEffect,
+                                                 false, false, 0);
         co_await engine::Seconds(running);
-        Play(GameSoundKey::RouletteBallStop);
+        StopRolling();
+        C().sound().CreateEntity().AddPlaySound(GameSoundKey::RouletteBallStop);
         co_await engine::Seconds(2.5);
         C().roulette().CreateEntity().isRouletteShowWinLosePopup(true);
     }
 
-    static void Play(GameSoundKey sound) { C().sound().CreateEntity().AddPlaySound(sound); }
+    void StopRolling() { C().dI().soundManager()->ReleaseAudioSource(std::exchange(_rolling, nullptr), true); }
 
     DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &WheelView::UpdatedResult};
 
     engine::Ref<Turning> _wheel, _track;
     engine::Ref<engine::SceneObject> _ball;
+    engine::AudioSource* _rolling = nullptr;
     float _rest = 0;
 };
 

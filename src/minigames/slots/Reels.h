@@ -17,5 +17,7 @@ void StopReels(SlotsContext& slots);
 /// At once, whatever they show.
 void HaltReels(Contexts& contexts);
 bool AreReelsStill(SlotsContext& slots);
+/// They turn on without a sound.
+void SilenceReels(Contexts& contexts);
 
 }  // namespace game

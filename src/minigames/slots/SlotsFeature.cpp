@@ -17,6 +17,7 @@
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
+#include "gameinfo/WalletHolds.h"
 #include "minigames/common/MiniGamePlay.h"
 #include "minigames/common/OnConfigNeeded.h"
 #include "minigames/slots/Bets.h"
@@ -132,7 +133,7 @@ private:
 
     Contexts& _contexts;
     SlotsContext& _slots = _contexts.slots();
-    MiniGamePlay _play{_contexts, WalletHolder::Slots};
+    MiniGamePlay _play{_contexts, WalletHolder::Slots, MiniGamesEnum::Slots};
     SpinSlotsRequest _stake;
 };
 
@@ -150,6 +151,9 @@ void SlotsFeature(ecs::Feature& feature, Contexts& contexts) {
         if (slots.hasSlotsButtonDownCounter()) slots.RemoveSlotsButtonDownCounter();
         PauseSpins(slots);
         StopReels(slots);
+        // The answer may take a while.
+        SilenceReels(contexts);
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::Slots);
     };
 
     AddFeatures(feature, contexts, {SlotsSpinAnimationFeature, SlotsAutoSpinFeature});

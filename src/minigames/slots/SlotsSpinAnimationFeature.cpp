@@ -38,6 +38,10 @@ static void Silence(Contexts& contexts, SlotsEntity& reel) {
     reel.RemoveSlotsReelSound();
 }
 
+void SilenceReels(Contexts& contexts) {
+    for (SlotsEntity& reel : SpinningReels(contexts.slots())) Silence(contexts, reel);
+}
+
 static void Halt(Contexts& contexts, SlotsEntity& reel) {
     Silence(contexts, reel);
     reel.ReplaceSlotsReel(reel.slotsReel().Id, reel.slotsReel().Symbols, 0);
@@ -119,8 +123,7 @@ void SlotsSpinAnimationFeature(ecs::Feature& reels, Contexts& contexts) {
         for (SlotsEntity& reel : SpinningReels(slots)) Turn(contexts, reel, seconds);
     });
     reels.On("SlotsStopSpinningSoundSystem", contexts.deviceInfo(), {DeviceInfoMatcher::CurrentFrameRate()}, [&] {
-        if (contexts.deviceInfo().currentFrameRate().Value >= SlowestRateWithSound) return;
-        for (SlotsEntity& reel : SpinningReels(slots)) Silence(contexts, reel);
+        if (contexts.deviceInfo().currentFrameRate().Value < SlowestRateWithSound) SilenceReels(contexts);
     });
 }
 

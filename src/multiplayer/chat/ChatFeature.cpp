@@ -53,9 +53,10 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
                     if (!friends.isPlayWithFriend() && wanted) chat.isChatEnable(*std::exchange(wanted, std::nullopt));
                 });
 
+    auto& question = settings.Keep<engine::Subscription>();
     settings.On("GetChatConfigSystem", chat, {ChatMatcher::ChatEnable()}, [&] {
         if (!chat.isChatEnable() || friends.isPlayWithFriend()) return;
-        Ask(contexts, GetChatConfig(), [&](const ChatConfigSection& config) {
+        question = AskPatiently(contexts, GetChatConfig(), [&](const ChatConfigSection& config) {
             chat.ReplaceChatSoundEnabled(config.ChatSoundEnabled);
             chat.ReplaceOpponentBubbleMaxLength(config.BubbleMaxLength);
             chat.ReplaceLengthOfInputMessage(config.InputMaxLength);
@@ -67,9 +68,10 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
 
 /// The server may have pictures of its own for the emoji.
 static void EmojiPicturesFeature(ecs::Feature& pictures, Contexts& contexts) {
+    auto& question = pictures.Keep<engine::Subscription>();
     OnConfig(pictures, "RequestChatSettingsSystem", contexts, [&](const ConfigSignature&) {
         if (!IsCustomEmojiChatFeatureOn(contexts.gameInfo())) return;
-        Ask(contexts, GetChatSettingsRequest(), [&](const ChatSettingTO& settings) {
+        question = AskPatiently(contexts, GetChatSettingsRequest(), [&](const ChatSettingTO& settings) {
             GameResourcesContext& resources = contexts.gameResources();
             if (settings.Status != "ok") return Log().Error("Wrong attempt to make a GetChatSettingsRequest!");
             for (GameResourcesEntity& known : resources.GetGroup(GameResourcesMatcher::EmojiChatItemInfo()).entities())

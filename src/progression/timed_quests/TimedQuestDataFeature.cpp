@@ -22,12 +22,11 @@ namespace game {
 /// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over. Without one
 /// yesterday's quests would stay.
 static void AskForQuests(Contexts& contexts, engine::Subscription& nextTry) {
-    constexpr double pause = 10;
     QuestsContext& quests = contexts.quests();
     const auto askAgain = [&] { quests.CreateEntity().isRequestTQUpdate(true); };
     AskAndWait(contexts, GetTimedQuestsRequest(), [&, askAgain, revision = RevisionOf(quests)](const auto& answer) {
         if (!answer)
-            nextTry = engine::Stage::current().After(pause, askAgain);
+            nextTry = engine::Stage::current().After(SecondsToNextTry, askAgain);
         else if (revision == RevisionOf(quests))
             TakeTimedQuests(quests, *answer);
         else

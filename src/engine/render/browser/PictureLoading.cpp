@@ -32,6 +32,8 @@ PictureLoading::~PictureLoading() { ForgetPicture(_work->number); }
 
 bool PictureLoading::isReady() const { return IsPictureLoaded(_work->number); }
 
+bool PictureLoading::isDone() const { return isReady(); }
+
 Picture PictureLoading::Take() {
     Picture picture(PictureWidth(_work->number), PictureHeight(_work->number));
     if (picture.pixels.empty()) throw PictureError("it can't be decoded");
