@@ -14,7 +14,7 @@ void MatchSynchronizeFeature(ecs::Feature& synchronize, Contexts& contexts) {
     // The announcement of a turn is gone as soon as the turn begins.
     synchronize.On("MatchSynchronizedOnTurnStartProcessedSystem", gameplay,
                    {AddedOrRemoved(GameplayMatcher::ProcessedStartTurn())}, end);
-    // One that was made in the last moment can be watched.
+    // A move that comes in the last moment can be watched.
     synchronize.On("MatchSynchronizedOnOpponentMoveSystem", gameplay, {GameplayMatcher::OpponentMoveCanBeCompleted()},
                    end);
     synchronize.On("MatchSynchronizedOnReadyToShowMatchResultSystem", gameplay,
