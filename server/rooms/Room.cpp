@@ -185,9 +185,9 @@ void Room::TellState(Seat& seat) {
     if (&seat != _mover && _state == State::Move) Tell(seat, "RolledDice", _roll);
 }
 
-void Room::TellOfDoubling(const Seat& seat) const {
-    const bool canDouble = CanDouble(seat);
-    Tell(seat, "CanDouble", DoubleInfo{canDouble, canDouble && OffersDouble(SeenBy(seat), up)});
+void Room::TellOfDoubling(const Seat& seat) {
+    _mayDouble = CanDouble(seat);
+    Tell(seat, "CanDouble", DoubleInfo{_mayDouble, _mayDouble && OffersDouble(SeenBy(seat), up)});
 }
 
 void Room::StartTurn(Seat& seat) {
@@ -212,7 +212,7 @@ void Room::Think() {
         Comment(_server, *this, *_mover, CountPips(board, GameplayPlayerType::Opponent) - CountPips(board, up));
     }
     Later(moment(), [this, moment] {
-        if (CanDouble(*_mover) && OffersDouble(SeenBy(*_mover), up)) return Double(*_mover, DoubleState::Accept);
+        if (_mayDouble && OffersDouble(SeenBy(*_mover), up)) return Double(*_mover, DoubleState::Accept);
         Roll(*_mover);
         Later(moment(), [this] {
             const Play play = ChoosePlay(SeenBy(*_mover), _values, up);
@@ -268,7 +268,7 @@ void Room::Move(Seat& seat, const MoveInfo& move) {
 void Room::Double(Seat& seat, DoubleState word) {
     // Until the clock runs, it is the word that led to the offer, told once more.
     if (_state == State::Answer && _clock && &seat == _asked && word != DoubleState::None) return Answer(word);
-    if (_state == State::Roll && &seat == _mover && word == DoubleState::Accept && CanDouble(seat)) Offer(seat);
+    if (_state == State::Roll && &seat == _mover && word == DoubleState::Accept && _mayDouble) Offer(seat);
 }
 
 /// One of the folk raises the stake again if the double looks like a mistake.

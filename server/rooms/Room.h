@@ -112,7 +112,7 @@ private:
     /// Whether something is left to raise when the double that is offered has been taken.
     bool CanDoubleAgain() const;
     /// Before each turn of a player.
-    void TellOfDoubling(const Seat& seat) const;
+    void TellOfDoubling(const Seat& seat);
     /// What the next double costs each side.
     std::int64_t Raise() const;
     std::int64_t SmallerPurse() const;
@@ -140,6 +140,8 @@ private:
     unsigned _doublings = 0;
     /// Null as long as both may double.
     Seat* _cubeOwner = nullptr;
+    /// What the side that moves was told, whatever becomes of the purses.
+    bool _mayDouble = false;
     /// Has to answer an offer.
     Seat* _asked = nullptr;
 

@@ -1,8 +1,11 @@
 #include "app/Features.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/ConfigSignature.h"
+#include "backend/records/ExtraArgs.h"
 #include "backend/records/MiniGamesPopupConfig.h"
 #include "backend/records/Settings.h"
+#include "backend/records/UserInfo.h"
+#include "backend/records/UserTemplate.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -19,12 +22,17 @@ static void OnNothingReceived(Contexts& contexts) {
     if (!contexts.gameFlow().hasSessionExpired()) ShowNoInternetPopup(contexts.popup());
 }
 
+/// Without a board or a player there is nothing to play.
+static bool IsWhole(const ConfigSignature& config) {
+    const bool hasPlayer = config.ExtraArgs && config.ExtraArgs->UserId && config.UserInfo && config.UserInfo->Template;
+    return hasPlayer && !config.Levels.empty();
+}
+
 static void OnConfigReceive(const GetConfigRequest::Answer& answer, Contexts& contexts) {
     static const Logger logger("game::GameConfigSystem");
     const auto& config = answer.Config;
     logger.Debug("OnConfigReceive: {0}", config != nullptr);
-    // Without a board there is nothing to play.
-    if (!config || config->Levels.empty()) return OnNothingReceived(contexts);
+    if (!config || !IsWhole(*config)) return OnNothingReceived(contexts);
     contexts.gameFlow().ReplacePreloadedPercent(1);
     contexts.gameInfo().ReplaceConfig(config);
     if (answer.CustomInitInfo) contexts.gameInfo().ReplaceCustomInitInfo(answer.CustomInitInfo);

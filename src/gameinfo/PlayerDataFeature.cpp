@@ -17,7 +17,7 @@ namespace game {
 
 /// How much the player usually bets, and which bet the lobby should offer first.
 static void ShowRisk(const ConfigSignature& config, PlayerDataContext& player) {
-    if (!config.UserInfo || !config.UserInfo->Template || !config.RiskData) return;
+    if (!config.RiskData) return;
     const RiskData& risk = *config.RiskData;
     const auto balance = static_cast<double>(ReadTokens(config.UserInfo->Template->Tokens));
     player.ReplaceRiskInfo(risk.Risk, static_cast<std::int64_t>(risk.Risk * balance));

@@ -127,7 +127,6 @@ void PlayerInfoFeature(ecs::Feature& players, Contexts& contexts) {
     auto& ranks = players.Keep<engine::Subscription>();
 
     OnConfig(players, "PlayerInfoSystem", contexts, [&](const ConfigSignature& config) {
-        if (!config.ExtraArgs || !config.UserInfo || !config.UserInfo->Template) return;
         const UserTemplate& user = *config.UserInfo->Template;
         Seat(config, gameInfo);
         gameInfo.ReplaceNumberOfVictories(0);

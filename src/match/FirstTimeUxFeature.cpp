@@ -31,7 +31,7 @@ void FirstTimeUxFeature(ecs::Feature& firstMatch, Contexts& contexts) {
             const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
             const ConfigSignature* config = FindConfig(contexts.gameInfo());
             if (gameFlow.isLevelTimeMovesMocked() || !player || !player->playerInfo().IsNew || !config ||
-                !config->Gameplay)
+                !config->Gameplay || config->Gameplay->FirstMatchTimeToMove <= 0)
                 return;
             gameFlow.isLevelTimeMovesMocked(true);
             timeForMove = SetTimeForMove(board, TimeSpan::FromSeconds(config->Gameplay->FirstMatchTimeToMove));

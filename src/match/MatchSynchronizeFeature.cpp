@@ -14,19 +14,21 @@ void MatchSynchronizeFeature(ecs::Feature& synchronize, Contexts& contexts) {
     // The announcement of a turn is gone as soon as the turn begins.
     synchronize.On("MatchSynchronizedOnTurnStartProcessedSystem", gameplay,
                    {AddedOrRemoved(GameplayMatcher::ProcessedStartTurn())}, end);
+    // A move that comes in the last moment can be watched.
+    synchronize.On("MatchSynchronizedOnOpponentMoveSystem", gameplay, {GameplayMatcher::OpponentMoveCanBeCompleted()},
+                   end);
     synchronize.On("MatchSynchronizedOnReadyToShowMatchResultSystem", gameplay,
                    {GameplayMatcher::ReadyToShowMatchResult()}, end);
     synchronize.On("ShowHideMatchSynchSystem", gameplay, {AddedOrRemoved(GameplayMatcher::MatchSynchronizing())}, [&] {
         const bool isWaiting = gameplay.isMatchSynchronizing();
         ShowWaiting(contexts.popup(), isWaiting, {}, isWaiting ? "Match synchronizing..." : "");
     });
-    synchronize.On(
-        "TimeOutMatchFinishSystem", gameplay, {GameplayMatcher::GameTimer()}, [&](const GameplayEntity& timer) {
-            const bool isReplaying = IsMoveBy(gameplay, GameplayPlayerType::Opponent) && gameplay.hasOpponentMove();
-            if (timer.gameTimer().TimeLeft <= 0 && !isReplaying &&
-                (MatchIs(gameplay, MatchStatus::Started) || MatchIs(gameplay, MatchStatus::Resign)))
-                gameplay.isMatchSynchronizing(true);
-        });
+    synchronize.On("TimeOutMatchFinishSystem", gameplay, {GameplayMatcher::GameTimer()},
+                   [&](const GameplayEntity& timer) {
+                       if (timer.gameTimer().TimeLeft <= 0 && !gameplay.isOpponentMoveCanBeCompleted() &&
+                           (MatchIs(gameplay, MatchStatus::Started) || MatchIs(gameplay, MatchStatus::Resign)))
+                           gameplay.isMatchSynchronizing(true);
+                   });
 }
 
 }  // namespace game

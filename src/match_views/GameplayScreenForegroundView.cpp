@@ -22,6 +22,8 @@ public:
 
     DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update,
                                                             ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PossibleDoubleCalculatedComponent> PossibleDouble{*this,
+                                                                                &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, MatchComponent> MatchData{*this, &GameplayScreenForegroundView::Update};
@@ -33,8 +35,10 @@ private:
         const bool isReady = dice && dice->diceDrop().State == DiceDropState::ReadyToDrop && !gameplay.isMakeDiceRoll();
         const bool isAutoRolling = AutoRollSettings && AutoRollSettings->Count > 0;
         const bool isOpen = isReady && !isAutoRolling && MatchIs(gameplay, MatchStatus::Started) && CanDouble;
-        _doubleButton->SetActive(isOpen && CanDouble->IsAllow);
-        _doublePrompt->SetActive(isOpen && CanDouble->IsPrompt);
+        // A purse may have been emptied since the turn began.
+        const bool isPossible = isOpen && DoubledBet(gameplay) > CurrentBet(gameplay);
+        _doubleButton->SetActive(isPossible && CanDouble->IsAllow);
+        _doublePrompt->SetActive(isPossible && CanDouble->IsPrompt);
         _price->text(Format("Double\nto {0}", ToPriceFormat(DoubledBet(gameplay))));
     }
 

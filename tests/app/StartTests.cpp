@@ -76,11 +76,17 @@ TEST_F(StartTests, TheServerHearsWhatHasLedThePlayerHere) {
     EXPECT_TRUE(Reach([&] { return Requests("/api/mobile/source/set") == before + 1; }));
 }
 
-TEST_F(StartTests, ALobbyWithoutBoardsIsNotEntered) {
-    server->troubles.Add({.path = "/getConfig", .status = 200, .body = R"({"status":"ok","config":{}})"});
+TEST_F(StartTests, ALobbyWithoutBoardsOrAPlayerIsNotEntered) {
+    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); };
+    server->troubles.Add({.path = "/getConfig", .key = "levels", .value = "[]"});
+    server->troubles.Add({.path = "/getConfig", .key = "user_id", .value = "[]"});
+    server->troubles.Add({.path = "/getConfig", .key = "user_info", .value = "[]"});
     SignIn();
-    ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
-    Tap(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
+    for (int trouble = 0; trouble < 3; ++trouble) {
+        ASSERT_TRUE(Reach(isTold)) << trouble;
+        Tap(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
+        ASSERT_TRUE(Reach([&] { return !isTold(); }));
+    }
     EXPECT_TRUE(Reach(GameState::Lobby));
 }
 

@@ -109,6 +109,24 @@ TEST_F(MatchEndTests, TheClockRunsAndTheServerDecidesWhatItMeans) {
     EXPECT_FALSE(gameplay.isMatchSynchronizing());
 }
 
+TEST_F(MatchEndTests, AMoveOfTheLastMomentCanBeWatched) {
+    Start(CheckerColor::Black);
+    RollOfOpponent(6, 4);
+    CreateEvent(contexts.backend()).AddOpponentPass({{"23", "17"}});
+    Step(310);
+    contexts.gameFlow().ReplaceGameTime(now / 1000);
+    Step();
+    EXPECT_TRUE(gameplay.isMatchSynchronizing()) << "though a part of the move has been seen";
+
+    Board result = GetBoard(gameplay);
+    result[17] += 1, result[13] -= 1;
+    MoveOfOpponent({{"23", "17"}, {"17", "13"}}, result);
+    Step();
+    contexts.gameFlow().ReplaceGameTime(now / 1000 + 1);
+    Step();
+    EXPECT_FALSE(gameplay.isMatchSynchronizing());
+}
+
 TEST_F(MatchEndTests, DearerBoardsAreOfferedOnce) {
     contexts.gameInfo().ReplaceConfig(std::make_shared<ConfigSignature>(
         ConfigSignature{.Ftrs = std::make_shared<Ftrs>(Ftrs{.IncreaseBet = {true}})}));
