@@ -1,5 +1,6 @@
 #include "app/Timers.h"
 #include "app/ToggleableFeature.h"
+#include "backend/requests/GetEventMessagesRequest.h"
 #include "contexts/Achievements.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -11,6 +12,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
@@ -44,7 +46,7 @@ static void ResultFeature(ecs::Feature& result, Contexts& contexts) {
                   [&] { contexts.dI().soundManager()->PlayOnce(SoundOfVictory(popups), SoundGroup::SoundEffect); });
 }
 
-/// On a board with a ladder a victory may have won a prize. The server says so in its first answer after the match.
+/// On a board with a ladder a victory may have won a prize. The server says so in its next answer.
 static bool MayHavePrize(Contexts& contexts) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
     return contexts.achievements().hasCurrentBoardId() && player && contexts.gameplay().hasMatchResult() &&
@@ -78,6 +80,7 @@ static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
     };
     OnState(item, "EndMatchFlowShowAchievedPopupSystem", gameplay, Init, [&, goOn] {
         if (HasAchievement(contexts) || !MayHavePrize(contexts)) return goOn();
+        Tell(contexts, GetEventMessagesRequest());
         patience = engine::Stage::current().After(1, goOn);
     });
     item.On("EndMatchFlowScoreReceivedSystem", contexts.popup(), {PopupMatcher::AchievementsScoreProgress()}, goOn);
