@@ -21,15 +21,18 @@ void Rooms::Search(Player& player, Game game) {
     const double seconds = 1 + _server.chance.Below(1000) / 1000.;
     _searches[&player] = engine::Stage::current().After(seconds, [this, &player, game = std::move(game)] {
         if (CoinsOf(_server, player.id()) < game.board.MinBet) return StopSearch(player);
-        Open(game, player.id(), Rival(game.board));
+        Open(game, player.id(), Rival(game.board, player.id()));
         _searches.erase(&player);
     });
 }
 
-std::int64_t Rooms::Rival(const Level& board) {
+std::int64_t Rooms::Rival(const Level& board, std::int64_t player) {
+    const auto canSit = [&](std::int64_t id) { return CoinsOf(_server, id) >= board.MaxBet; };
+    const std::string face = DetailsOf(_server, player).AvatarUrl;
     std::int64_t rival;
     do rival = 1 + _server.chance.Below(folkOfTheInn);
-    while (CoinsOf(_server, rival) < board.MaxBet);
+    while (!canSit(rival));
+    while (!canSit(rival) || DetailsOf(_server, rival).AvatarUrl == face) rival = 1 + rival % folkOfTheInn;
     return rival;
 }
 
@@ -39,7 +42,7 @@ void Rooms::AwaitGuest(Player& host, Game game) {
     _guests[&host] = engine::Stage::current().After(seconds, [this, &host, code, game = std::move(game)] {
         if (!hasGuests || WithInvitation(_server, code) != &host) return;
         host.Get<Invitation>() = {};
-        Open(game, host.id(), Rival(game.board));
+        Open(game, host.id(), Rival(game.board, host.id()));
     });
 }
 

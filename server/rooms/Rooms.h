@@ -50,8 +50,8 @@ public:
 
 private:
     void TellOfTable(Room& room, const Seat& seat);
-    /// One of the folk who can lose so much.
-    std::int64_t Rival(const Level& board);
+    /// One of the folk who can lose so much, with another face than the player.
+    std::int64_t Rival(const Level& board, std::int64_t player);
 
     PracticeServer& _server;
     std::map<const Player*, engine::Subscription> _searches, _guests;
