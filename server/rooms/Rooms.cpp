@@ -32,7 +32,9 @@ std::int64_t Rooms::Rival(const Level& board, std::int64_t player) {
     std::int64_t rival;
     do rival = 1 + _server.chance.Below(folkOfTheInn);
     while (!canSit(rival));
-    while (!canSit(rival) || DetailsOf(_server, rival).AvatarUrl == face) rival = 1 + rival % folkOfTheInn;
+    // If all who can have that face, it is the first one after all.
+    for (int i = 0; i < folkOfTheInn && (!canSit(rival) || DetailsOf(_server, rival).AvatarUrl == face); ++i)
+        rival = 1 + rival % folkOfTheInn;
     return rival;
 }
 
