@@ -55,8 +55,8 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
                     });
 }
 
-/// Nobody is disturbed at the table, on the way there or before a card: who is busy hears of it later. Who hasn't seen
-/// the event needn't know.
+/// Nobody is disturbed at the table, on the way there or before a board's card: who is busy hears of it later. Who
+/// hasn't seen the event needn't know.
 static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     auto& isPending = end.Keep<bool>();

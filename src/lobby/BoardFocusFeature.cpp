@@ -88,7 +88,7 @@ static std::string FavoriteOr(Contexts& contexts, bool specialBoardsOnly) {
     return KeyOf(specialBoardsOnly ? candidates.front() : Choose(contexts, candidates));
 }
 
-/// The server's board, or one that costs as much; without its answer the first.
+/// The server's board, or the first that costs as much, or else the last.
 static std::string FavoriteOrFloating(Contexts& contexts, bool specialBoardsOnly) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     const auto floating = gameInfo.hasFloatingBoard() ? gameInfo.floatingBoard() : FloatingBoardComponent();

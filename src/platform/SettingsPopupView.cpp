@@ -21,6 +21,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/animators/ToggleTrigger.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "ui/widgets/ShowRow.h"
 #include "util/Format.h"
 
 namespace game {
@@ -86,20 +87,13 @@ private:
             {_brag.get(), plugins.isFacebookLoggedIn()},
             {_account.get(), _revokeButton->activeSelf() || _deleteButton->activeSelf()},
         };
-        if (!_emptyHeight) _emptyHeight = _sheet->size().y;
-        float height = *_emptyHeight;
-        for (const auto& [row, isThere] : rows) {
-            row->SetActive(isThere);
-            if (isThere) height += row->transform().size().y;
-        }
-        _sheet->height(height);
+        for (const auto& [row, isThere] : rows) ShowRow(*_sheet, *row, isThere);
     }
 
     engine::Ref<engine::Transform> _sheet;
     engine::Ref<engine::Animator> _musicToggle, _soundEffectsToggle, _facebookToggle, _googleToggle, _appleToggle;
     engine::Ref<engine::Text> _userId;
     engine::Ref<engine::SceneObject> _brag, _account, _revokeButton, _deleteButton;
-    std::optional<float> _emptyHeight;
 };
 
 const engine::ComponentClass SettingsPopupView::type =

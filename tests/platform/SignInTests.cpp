@@ -46,6 +46,15 @@ protected:
         providers = std::make_unique<Providers>(contexts.plugins());
     }
 
+    /// Google knows the player already, but isn't chosen.
+    void EnterLobbyAsGuest() {
+        OpenProviders();
+        providers->google.isFirstLogin = false;
+        Choose(ViewsLookup::SignInView::PlayAsGuest);
+        Agree();
+        ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    }
+
     std::unique_ptr<Providers> providers;
 };
 
@@ -106,11 +115,7 @@ TEST_F(SignInTests, GuestsDoNotDependOnOtherServices) {
 }
 
 TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
-    OpenProviders();
-    providers->google.isFirstLogin = false;
-    Choose(ViewsLookup::SignInView::PlayAsGuest);
-    Agree();
-    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    EnterLobbyAsGuest();
     practice::Player& older = server->players.Create();
     older.Get<practice::Account>().Logins = {"Facebook " + engine::Md5("f-token")};
     const std::int64_t id = older.id();
@@ -134,11 +139,7 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
 }
 
 TEST_F(SignInTests, WhoeverTookLongToSignInIsStillLetIn) {
-    OpenProviders();
-    providers->google.isFirstLogin = false;
-    Choose(ViewsLookup::SignInView::PlayAsGuest);
-    Agree();
-    ASSERT_TRUE(Reach([&] { return IsPlaying() && IsIn(gameFlow, GameState::Lobby); }));
+    EnterLobbyAsGuest();
     providers->facebook.LogIn();
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
     OpenProviders();

@@ -9,6 +9,7 @@
 #include "platform/login/ProfileView.h"
 #include "popups/PopupAlias.h"
 #include "popups/views/PopupView.h"
+#include "ui/widgets/ShowRow.h"
 #include "util/PlayerPrefsEnum.h"
 
 namespace game {
@@ -35,20 +36,14 @@ private:
         const auto last = std::ranges::find(accounts, current, &ProfileComponent::Id);
         if (last != accounts.end()) std::swap(accounts.front(), *last);
 
-        if (!_emptyHeight) _emptyHeight = _sheet->size().y;
-        float height = *_emptyHeight;
         for (std::size_t i = 0; i < _profileViews.size(); ++i) {
             const bool isUsed = i < accounts.size();
-            _profileViews[i]->object().SetActive(isUsed);
-            if (!isUsed) continue;
-            _profileViews[i]->Show(*accounts[i], accounts[i]->Id == current);
-            height += _profileViews[i]->transform().size().y;
+            ShowRow(*_sheet, _profileViews[i]->object(), isUsed);
+            if (isUsed) _profileViews[i]->Show(*accounts[i], accounts[i]->Id == current);
         }
-        _sheet->height(height);
     }
 
     engine::Ref<engine::Transform> _sheet;
-    std::optional<float> _emptyHeight;
     std::vector<engine::Ref<ProfileView>> _profileViews;
 };
 
