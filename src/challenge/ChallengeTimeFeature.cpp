@@ -22,6 +22,12 @@
 namespace game {
 namespace {
 
+/// The game notices it by itself. All other ends the server tells, perhaps when the next challenge is there already.
+bool IsOverWithNothingWon(ChallengeContext& challenge) {
+    return challenge.hasChallengeTimer() && challenge.challengeTimer().RemainingTime == 0 &&
+           challenge.hasChallengeProgress() && challenge.challengeProgress().Passed == 0;
+}
+
 class ChallengeTimeIsOverPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
@@ -29,10 +35,9 @@ public:
 
 private:
     void ViewEnable() override {
-        ChallengeContext& challenge = C().challenge();
-        const bool hasWon = challenge.hasChallengeProgress() && challenge.challengeProgress().Passed > 0;
-        _won->SetActive(hasWon);
-        _nothingWon->SetActive(!hasWon);
+        const bool isNothingWon = IsOverWithNothingWon(C().challenge());
+        _won->SetActive(!isNothingWon);
+        _nothingWon->SetActive(isNothingWon);
     }
 
     engine::Ref<engine::SceneObject> _won, _nothingWon;
@@ -67,11 +72,6 @@ static int TimeLeft(Contexts& contexts) {
     const std::int64_t now = contexts.gameFlow().hasGameTime() ? contexts.gameFlow().gameTime().Time : 0;
     const std::int64_t left = config.ReceivedGameTime + static_cast<std::int64_t>(config.ExpiredIn) - now;
     return static_cast<int>(std::clamp<std::int64_t>(left, 0, std::numeric_limits<int>::max()));
-}
-
-/// Then the server says that it is over.
-static bool HasWon(ChallengeContext& challenge) {
-    return !challenge.hasChallengeProgress() || challenge.challengeProgress().Passed > 0;
 }
 
 /// Where the player can hear of it, and nothing is on its way that ends by itself.
@@ -117,12 +117,16 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
 
     CountDown(time, contexts);
-    time.On("CustomChallengeTimeIsOverEventInChallengeSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, [&] {
-        if (challenge.challengeTimer().RemainingTime > 0 || HasWon(challenge)) return;
+    const auto notice = [&] {
+        if (!IsOverWithNothingWon(challenge)) return;
         if (IsIn(contexts.gameFlow(), GameState::Challenge)) challenge.isChallengeTimeIsOver(true);
         // In the lobby the next one is as good.
         if (IsIn(contexts.gameFlow(), GameState::Lobby)) challenge.isPerformChallengeRequest(true);
-    });
+    };
+    time.On("CustomChallengeTimeIsOverEventInChallengeSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, notice);
+    // It may have run out during a match.
+    time.On("CustomChallengeTimeIsOverEventAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
+            notice);
     // No board can be entered any more, and no gift looked into.
     time.EachFrame("CloseCardsWhenChallengeTimeIsOverSystem", [&] {
         if (!challenge.isChallengeTimeIsOver() || IsNotIn(contexts.gameFlow(), GameState::Challenge)) return;

@@ -79,7 +79,7 @@ static void ReturnToMatch(Contexts& contexts, const LastServer& server) {
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), server.board());
     if (!board || board->levelInfo().Invite || board->levelInfo().IsChallenge || gameFlow.hasStartLevel()) return;
     gameFlow.isReturningToMatch(true);
-    gameFlow.Put(StartLevelComponent{.LevelKey = server.board()});
+    gameFlow.Put(StartLevelComponent{.LevelKey = server.board(), .IsAchievements = board->levelInfo().IsAchievements});
     if (contexts.featured().GetGroup(FeaturedMatcher::QueueItem()).count() > 0) ForceFinishQueue(contexts.featured());
 }
 
