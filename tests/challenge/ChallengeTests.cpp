@@ -187,6 +187,19 @@ TEST_F(ChallengeTests, TheEndIsToldWhenNothingElseNeedsAnAnswer) {
     EXPECT_EQ(gameFlow.gameState().State, GameState::Lobby);
 }
 
+TEST_F(ChallengeTests, WhatRunsOutDuringAMatchIsHeardAfterIt) {
+    for (const GameState next : {GameState::Lobby, GameState::Challenge}) {
+        Receive(Challenge(4, {BenchmarkStatus::Active}));
+        Enter(GameState::Gameplay);
+        Step(101);
+        const std::size_t asked = core.calls.size();
+        Enter(next);
+        Step();
+        EXPECT_EQ(core.calls.size() - asked, next == GameState::Lobby) << "the next challenge";
+        EXPECT_EQ(challenge.isChallengeTimeIsOver(), next == GameState::Challenge);
+    }
+}
+
 TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
     using enum BenchmarkStatus;
     const struct {
