@@ -86,6 +86,22 @@ TEST_F(ClassicQuestTests, AQuestKeepsItsPlaceUntilItIsOffTheListOrReplaced) {
     EXPECT_EQ(Board(), "");
 }
 
+TEST_F(ClassicQuestTests, AnOlderListBringsNothingBack) {
+    contexts.dI().requestManager()->SetQueueSize(9);
+    const auto ask = [&] {
+        UpdateQuests(contexts, true);
+        Step();
+        return core.calls.size() - 1;
+    };
+    const std::size_t older = ask(), newer = ask();
+    QuestsData list{.Quests = std::vector{Quest("a", 0, 1)}};
+    core.calls[newer].Answer(WriteJson(list));
+    list.Quests->push_back(Quest("collected", 3, 2));
+    core.calls[older].Answer(WriteJson(list));
+    Step();
+    EXPECT_EQ(Board(), "a0 ");
+}
+
 TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
     contexts.gameplay().ReplaceMatch(7, MatchStatus::Started, {}, false);
     Enter(GameState::Gameplay);

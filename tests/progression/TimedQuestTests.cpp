@@ -59,6 +59,28 @@ TEST_F(TimedQuestTests, AQuestIsPaidOnceWhateverTheServerSaysLate) {
     EXPECT_EQ(core.calls.size(), 3) << "what was overtaken is asked for again";
 }
 
+TEST_F(TimedQuestTests, OfTwoQuestsCollectedAtOnceNoneComesBack) {
+    const auto day = [](QuestCardState first, QuestCardState second) {
+        TimedQuestScreenData both = Day(first);
+        both.QuestScreenData[0].Quests.push_back(Day(second).QuestScreenData[0].Quests[0]);
+        both.QuestScreenData[0].Quests[1].Key = "r";
+        return both;
+    };
+    const auto paid = [&](QuestCardState first, QuestCardState second) {
+        return WriteJson(
+            TimedQuestCollectedData{"ok", true, std::make_shared<TimedQuestScreenData>(day(first, second))});
+    };
+    using enum QuestCardState;
+    TakeTimedQuests(quests, day(ReadyToCollect, ReadyToCollect));
+    for (const char* quest : {"q", "r"}) FindQuestCard(quests, quest)->isCollectQuest(true);
+    Step();
+    ASSERT_EQ(core.calls.size(), 2);
+    core.calls[1].Answer(paid(Completed, Completed));
+    core.calls[0].Answer(paid(Completed, ReadyToCollect));
+    Step();
+    EXPECT_EQ(FindQuestCard(quests, "r")->questCardState().Value, Completed);
+}
+
 TEST_F(TimedQuestTests, WhatIsRefusedCanBeCollectedAgain) {
     for (const char* answer : {R"({"status":"error"})", R"({"status":"ok","success":false})", "nonsense"}) {
         TakeTimedQuests(quests, Day(QuestCardState::ReadyToCollect));

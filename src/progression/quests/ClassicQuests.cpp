@@ -4,12 +4,9 @@
 
 #include "app/Timers.h"
 #include "backend/records/QuestInfo.h"
-#include "backend/records/QuestMultiplierSectionData.h"
 #include "backend/records/QuestsData.h"
-#include "backend/requests/GetQuestsMultiplierRequest.h"
-#include "backend/requests/GetQuestsRequest.h"
+#include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Notifications.h"
 #include "gameinfo/Quests.h"
@@ -26,18 +23,7 @@ bool AreQuestsUnlocked(GameInfoContext& gameInfo) {
     return gameInfo.hasQuestsConfig() && gameInfo.questsConfig().IsQuestsEnabled;
 }
 
-/// None is no larger than usual.
-static void UpdateMultiplier(Contexts& contexts) {
-    Ask(contexts, GetQuestsMultiplierRequest(), [&](const QuestMultiplierSectionData& answer) {
-        if (answer.Value > 1)
-            contexts.gameInfo().ReplaceQuestsMultiplier(answer.Value, UtcNow() + TimeSpan::FromSeconds(answer.Timeout));
-    });
-}
-
-void UpdateQuests(Contexts& contexts, bool areSeen) {
-    UpdateMultiplier(contexts);
-    Ask(contexts, GetQuestsRequest{.Ack = areSeen}, [&](const QuestsData& answer) { TakeQuests(contexts, answer); });
-}
+void UpdateQuests(Contexts& contexts, bool areSeen) { contexts.gameInfo().ReplaceMakeQuestsUpdate(areSeen); }
 
 static QuestInfoComponent Read(const QuestInfo& quest) {
     return {.Key = quest.Key,

@@ -96,7 +96,10 @@ void ReplaceQuest(Contexts& contexts, std::string_view key) {
     KeepQuests(contexts);
     AskAndWait(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
                [&, key = std::string(key)](const std::shared_ptr<ReplaceQuestData>& answer) {
-                   if (answer && answer->Success && answer->Result) return TakeQuests(contexts, *answer->Result, key);
+                   if (answer && answer->Success && answer->Result) {
+                       TakeQuests(contexts, *answer->Result, key);
+                       return UpdateQuests(contexts, true);
+                   }
                    Log().Warning(answer ? "Wrong attempt to make ReplaceQuestRequest with quest key {0}"
                                         : "Error happened during making ReplaceQuestRequest with quest key {0}",
                                  key);

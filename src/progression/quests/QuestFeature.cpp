@@ -1,9 +1,14 @@
 #include "app/Features.h"
 #include "app/Timers.h"
 #include "backend/records/ConfigSignature.h"
+#include "backend/records/QuestMultiplierSectionData.h"
+#include "backend/records/QuestsData.h"
 #include "backend/records/QuestsPopupConfig.h"
+#include "backend/requests/GetQuestsMultiplierRequest.h"
+#include "backend/requests/GetQuestsRequest.h"
 #include "contexts/GameInfo.h"
 #include "engine/scene/Stage.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Quests.h"
 #include "progression/quests/ClassicQuests.h"
@@ -11,6 +16,14 @@
 namespace game {
 
 FeatureRules QuestUnlockFeature, QuestReplaceFeature, QuestProgressFeature;
+
+/// None is no larger than usual.
+static void UpdateMultiplier(Contexts& contexts) {
+    Ask(contexts, GetQuestsMultiplierRequest(), [&](const QuestMultiplierSectionData& answer) {
+        if (answer.Value > 1)
+            contexts.gameInfo().ReplaceQuestsMultiplier(answer.Value, UtcNow() + TimeSpan::FromSeconds(answer.Timeout));
+    });
+}
 
 /// For a while quests bring more. Then the board is as it was.
 static void SupersizedQuestsFeature(ecs::Feature& supersized, Contexts& contexts) {
@@ -44,6 +57,13 @@ void QuestFeature(ecs::Feature& quests, Contexts& contexts) {
         UpdateQuests(contexts, false);
     });
     AddFeatures(quests, contexts, {QuestReplaceFeature, QuestProgressFeature});
+    // Of several questions only the last one's answer counts: an older list would bring back what has been collected.
+    auto& question = quests.Keep<engine::Subscription>();
+    quests.On("QuestUpdateExecuteSystem", gameInfo, {GameInfoMatcher::MakeQuestsUpdate()}, [&] {
+        UpdateMultiplier(contexts);
+        question = AskPatiently(contexts, GetQuestsRequest{.Ack = gameInfo.makeQuestsUpdate().AreSeen},
+                                [&](const QuestsData& answer) { TakeQuests(contexts, answer); });
+    });
 }
 
 }  // namespace game

@@ -35,10 +35,7 @@ public:
     void HideConfirmations() { KeepQuests(C()); }
 
 private:
-    void ViewEnable() override {
-        _blocker->SetActive(false);
-        StartRoutine(AskAgain());
-    }
+    void ViewEnable() override { _blocker->SetActive(false); }
     void ViewDisable() override {
         _blocking.End();
         KeepQuests(C());
@@ -59,13 +56,6 @@ private:
     void Block() {
         _blocker->SetActive(true);
         _blocking = engine::Stage::current().After(2.2, [this] { _blocker->SetActive(false); });
-    }
-    /// The list may have got lost.
-    engine::Routine AskAgain() {
-        while (true) {
-            co_await engine::Seconds(5);
-            if (SortedQuests(C().gameInfo()).empty()) UpdateQuests(C(), true);
-        }
     }
     void UpdatedInfo() {
         _info->SetActive(bool{Info});

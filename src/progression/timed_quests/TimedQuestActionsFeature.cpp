@@ -21,7 +21,7 @@ namespace game {
 /// The coins fly once the server has paid; else the card is as it was, and may be collected again.
 static void Collect(Contexts& contexts, const std::string& key) {
     QuestsContext& quests = contexts.quests();
-    const auto end = [&, key](const TimedQuestCollectedData* paid) {
+    const auto end = [&, key, take = TakeUnlessOvertaken(quests)](const TimedQuestCollectedData* paid) {
         if (QuestsEntity* card = FindQuestCard(quests, key)) card->isCollectQuest(false);
         if (paid) {
             QuestsEntity& collected = quests.CreateEntity();
@@ -32,7 +32,7 @@ static void Collect(Contexts& contexts, const std::string& key) {
             ShowFailureBubble(contexts.popup());
         }
         if (paid && paid->QuestsResult)
-            TakeTimedQuests(quests, *paid->QuestsResult);
+            take(*paid->QuestsResult);
         else
             quests.CreateEntity().isRequestTQUpdate(true);
     };

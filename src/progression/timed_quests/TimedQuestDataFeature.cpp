@@ -18,25 +18,13 @@
 
 namespace game {
 
-/// An answer that was overtaken, by that to a collected quest for instance, would bring back what is over.
-static engine::Subscription AskForQuests(Contexts& contexts) {
-    QuestsContext& quests = contexts.quests();
-    const auto use = [&, revision = RevisionOf(quests)](const TimedQuestScreenData& answer) {
-        if (revision == RevisionOf(quests))
-            TakeTimedQuests(quests, answer);
-        else
-            quests.CreateEntity().isRequestTQUpdate(true);
-    };
-    return AskPatiently(contexts, GetTimedQuestsRequest(), use);
-}
-
 static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
     QuestsContext& quests = contexts.quests();
     auto& question = data.Keep<engine::Subscription>();
 
     data.On("TQSendUpdateRequestSystem", quests, {QuestsMatcher::RequestTQUpdate()}, [&] {
         for (QuestsEntity& request : quests.GetGroup(QuestsMatcher::RequestTQUpdate()).entities()) request.Destroy();
-        question = AskForQuests(contexts);
+        question = AskPatiently(contexts, GetTimedQuestsRequest(), TakeUnlessOvertaken(quests));
     });
     data.On("TQInitiateSendRequestOnConfigSystem", contexts.gameInfo(), {GameInfoMatcher::Config()}, [&] {
         if (IsTimedQuestsFeatureOn(contexts.gameInfo())) quests.CreateEntity().isRequestTQUpdate(true);

@@ -50,7 +50,8 @@ static void TakeSection(QuestsContext& quests, const TimedQuestSectionData& data
     for (const TimedQuestInfo& quest : data.Quests) TakeCard(quests, data, quest);
 }
 
-int RevisionOf(QuestsContext& quests) { return quests.hasRevision() ? quests.revision().Value : 0; }
+/// Grows with each answer that was taken.
+static int RevisionOf(QuestsContext& quests) { return quests.hasRevision() ? quests.revision().Value : 0; }
 
 void TakeTimedQuests(QuestsContext& quests, const TimedQuestScreenData& data) {
     quests.ReplaceRevision(RevisionOf(quests) + 1);
@@ -60,6 +61,15 @@ void TakeTimedQuests(QuestsContext& quests, const TimedQuestScreenData& data) {
             TakeSection(quests, section);
         else
             Log().Info("Quests of section {0} have no place", section.SectionType);
+}
+
+std::function<void(const TimedQuestScreenData&)> TakeUnlessOvertaken(QuestsContext& quests) {
+    return [&, revision = RevisionOf(quests)](const TimedQuestScreenData& answer) {
+        if (revision == RevisionOf(quests))
+            TakeTimedQuests(quests, answer);
+        else
+            quests.CreateEntity().isRequestTQUpdate(true);
+    };
 }
 
 QuestsEntity* FindQuestCard(QuestsContext& quests, std::string_view key) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string_view>
 
 #include "app/TimerName.h"
@@ -18,8 +19,9 @@ struct TimedQuestScreenData;
 
 /// Sections that the server leaves out stay as they were; cards that it no longer lists in a section are gone.
 void TakeTimedQuests(QuestsContext& quests, const TimedQuestScreenData& data);
-/// Grows with each answer that was taken.
-int RevisionOf(QuestsContext& quests);
+/// For the answer to a question that is asked now. One that another overtakes would bring back what is over: then the
+/// server is asked again.
+std::function<void(const TimedQuestScreenData&)> TakeUnlessOvertaken(QuestsContext& quests);
 
 /// Null without such a card or section.
 QuestsEntity* FindQuestCard(QuestsContext& quests, std::string_view key);
