@@ -300,6 +300,22 @@ TEST_F(GameInfoTests, ALevelUpIsToldOnceAndGreaterNewsSilenceTheBubble) {
     EXPECT_EQ(gameInfo.playerXpDelta().NewXp, 15);
 }
 
+TEST_F(GameInfoTests, LateNewsTakeNoExperienceAway) {
+    Configure(FirstConfig);
+    for (int action = 0; action < 2; ++action) {
+        gameInfo.isXpProgress(true);
+        Step();
+    }
+    player.CreateEntity().AddUpdateStats(1007);
+    Step();
+    Answer("/getXp?", R"({"xp":20,"level":6,"next_level_xp":900})");
+    Answer("/getXp?", R"({"xp":430,"level":5,"next_level_xp":500})");
+    Answer("/getXpMessages", R"({"messages":[{"category":"XPMessage","type":"LevelUp","xp":10,"level":6}]})");
+    Answer("/user/gameStats", R"({"level":5})");
+    EXPECT_EQ(PlayerProfile(player).level().Value, 6);
+    EXPECT_EQ(PlayerProfile(player).xP().Value, 20);
+}
+
 TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     Configure(FirstConfig);
     gameInfo.isXpProgress(true);
