@@ -101,6 +101,9 @@ void LevelsLockUpdatingFeature(ecs::Feature& locks, Contexts& contexts) {
 
     locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
              [&](GameInfoEntity& board) { UpdateLock(board, contexts); });
+    // Also when no answer came: a board that a new level opens is open all the same.
+    locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {Removed(GameInfoMatcher::UpdateLevelInfos())},
+             [&] { UpdateLocks(contexts); });
     locks.On("UpdateLevelsLockStateAtLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
         if (IsIn(gameFlow, GameState::Lobby)) UpdateLocks(contexts);
     });

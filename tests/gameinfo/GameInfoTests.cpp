@@ -399,6 +399,7 @@ TEST_F(GameInfoTests, StatisticsReplaceWhatTheyMention) {
 
 TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Configure(FirstConfig);
+    PlayerProfile(player).ReplaceLevel(6);
     gameInfo.isSlideAnimationInProgress(true);
     gameInfo.isUpdateLevelInfos(true);
     Step();
@@ -407,6 +408,7 @@ TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Step();
     Answer("/locations/get", "nonsense");
     EXPECT_FALSE(gameInfo.isUpdateLevelInfos()) << "nobody could ask again";
+    EXPECT_FALSE(Board("30").hasLevelInfoLock()) << "the new level opens it, whatever the server answers";
     gameInfo.isUpdateLevelInfos(true);
     Step();
     Answer("/locations/get", R"({"l":[{"level_id":20},{"level_id":50}]})");
