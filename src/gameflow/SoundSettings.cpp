@@ -1,13 +1,11 @@
 #include "gameflow/SoundSettings.h"
 
-#include "backend/http/IRequestManager.h"
 #include "backend/requests/SetMusicSettings.h"
 #include "backend/requests/SetSoundEffectsSettings.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "ecs/Systems.h"
-#include "util/Logger.h"
+#include "gameinfo/Ask.h"
 
 namespace game {
 
@@ -21,27 +19,47 @@ void SwitchSoundEffects(GameFlowContext& gameFlow) {
     gameFlow.ReplaceSoundSettings(now.IsMusicEnabled, !now.IsSoundEffectsEnabled);
 }
 
-static void Save(IRequestManager& requests, const SoundSettingsComponent& before, const SoundSettingsComponent& now) {
-    static const Logger logger("game::SaveSettingsToBackendSystem");
-    if (now.IsMusicEnabled != before.IsMusicEnabled)
-        requests.Send(SetMusicSettings{.Enabled = now.IsMusicEnabled})
-            .SwallowError()([](const auto&) { logger.Debug("Music settings updated at backend"); })
-            .Forget();
-    if (now.IsSoundEffectsEnabled != before.IsSoundEffectsEnabled)
-        requests.Send(SetSoundEffectsSettings{.Enabled = now.IsSoundEffectsEnabled})
-            .SwallowError()([](const auto&) { logger.Debug("Sound effects settings updated at backend"); })
-            .Forget();
-}
+namespace {
 
-/// The server keeps them for the next time. What it knows comes with the configuration.
+/// A switch that the server keeps for the next time. It hears of one change after the other, so that the last one
+/// counts.
+template <class TRequest>
+class KeptSwitch {
+public:
+    explicit KeptSwitch(Contexts& contexts) : _contexts(contexts) {}
+
+    /// Each frame. What it shows first has come from the server.
+    void Follow(bool isOn) {
+        if (!_known) _known = isOn;
+        if (_isSaving || _known == isOn) return;
+        _isSaving = true;
+        const auto onEnd = [this, isOn] {
+            _isSaving = false;
+            _known = isOn;
+        };
+        _answer = SendPatiently(_contexts, TRequest{.Enabled = isOn})([](const auto&) {}, engine::LogFailure, onEnd);
+    }
+
+private:
+    Contexts& _contexts;
+    std::optional<bool> _known;
+    bool _isSaving = false;
+    engine::Subscription _answer;
+};
+
+}  // namespace
+
+/// What the server knows of them comes with the configuration.
 void SaveSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
-    auto& saved = settings.Keep<std::optional<SoundSettingsComponent>>();
+    auto& music = settings.Keep<KeptSwitch<SetMusicSettings>>(contexts);
+    auto& effects = settings.Keep<KeptSwitch<SetSoundEffectsSettings>>(contexts);
 
-    settings.On("SaveSettingsToBackendSystem", contexts.gameFlow(), {GameFlowMatcher::SoundSettings()},
-                [&](const GameFlowEntity& entity) {
-                    const SoundSettingsComponent now = entity.soundSettings();
-                    Save(*contexts.dI().requestManager(), std::exchange(saved, now).value_or(now), now);
-                });
+    settings.EachFrame("SaveSettingsToBackendSystem", [&] {
+        if (!contexts.gameFlow().hasSoundSettings()) return;
+        const SoundSettingsComponent now = contexts.gameFlow().soundSettings();
+        music.Follow(now.IsMusicEnabled);
+        effects.Follow(now.IsSoundEffectsEnabled);
+    });
 }
 
 }  // namespace game
