@@ -5,7 +5,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "ecs/Systems.h"
-#include "gameinfo/Ask.h"
+#include "gameinfo/KeptSwitch.h"
 
 namespace game {
 
@@ -18,36 +18,6 @@ void SwitchSoundEffects(GameFlowContext& gameFlow) {
     const SoundSettingsComponent now = gameFlow.soundSettings();
     gameFlow.ReplaceSoundSettings(now.IsMusicEnabled, !now.IsSoundEffectsEnabled);
 }
-
-namespace {
-
-/// A switch that the server keeps for the next time. It hears of one change after the other, so that the last one
-/// counts.
-template <class TRequest>
-class KeptSwitch {
-public:
-    explicit KeptSwitch(Contexts& contexts) : _contexts(contexts) {}
-
-    /// Each frame. What it shows first has come from the server.
-    void Follow(bool isOn) {
-        if (!_known) _known = isOn;
-        if (_isSaving || _known == isOn) return;
-        _isSaving = true;
-        const auto onEnd = [this, isOn] {
-            _isSaving = false;
-            _known = isOn;
-        };
-        _answer = SendPatiently(_contexts, TRequest{.Enabled = isOn})([](const auto&) {}, engine::LogFailure, onEnd);
-    }
-
-private:
-    Contexts& _contexts;
-    std::optional<bool> _known;
-    bool _isSaving = false;
-    engine::Subscription _answer;
-};
-
-}  // namespace
 
 /// What the server knows of them comes with the configuration.
 void SaveSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
