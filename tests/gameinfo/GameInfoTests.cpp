@@ -426,12 +426,12 @@ TEST_F(GameInfoTests, JackpotsGrowForTheirTimeUpToTheirMost) {
     Configure(FirstConfig);
     const GameInfoEntity& jackpot = *gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).single();
     std::vector<std::int64_t> times;
-    for (int second = 1; second <= 4; ++second) {
+    for (const int second : {1, 3, 9}) {
         contexts.gameFlow().ReplaceGameTime(second);
         Step(1);
         times.push_back(jackpot.jackpotInfo().CurrentTime);
     }
-    EXPECT_THAT(times, ElementsAre(1, 2, 3, 3));
+    EXPECT_THAT(times, ElementsAre(1, 3, 3));
     EXPECT_EQ(jackpot.jackpotInfo().Amount, 1000);
 }
 
