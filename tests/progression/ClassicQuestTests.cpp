@@ -2,6 +2,7 @@
 #include "backend/records/QuestsData.h"
 #include "contexts/Achievements.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Timers.h"
 #include "gameflow/GameFlow.h"
@@ -133,6 +134,18 @@ TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
     Advance("later", 2);
     Step();
     EXPECT_EQ(Told(), "") << "the quests are locked";
+}
+
+TEST_F(ClassicQuestTests, WhatAMatchHasFinishedIsHandedOutTogether) {
+    Take({Quest("a", 0, 1), Quest("b", 0, 2)});
+    Advance("a", 3);
+    Advance("b", 3);
+    Step();
+    EXPECT_EQ(Told(), "a 0-3");
+    OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup)->isPopupShowing(true);
+    contexts.input().CreateEntity().AddUiPopupPlayAnimation(PopupAlias::QuestsCollectPopup, PopupLayer::DefaultPopup);
+    Step();
+    EXPECT_EQ(Board(), "a3 b3 ");
 }
 
 TEST_F(ClassicQuestTests, TheQuestThatWasTappedLastIsReplaced) {

@@ -25,11 +25,12 @@ static bool IsTooEarly(Contexts& contexts, const QuestInfoComponent& quest) {
            !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
 }
 
-/// The board knows of all progress; what the player is told of it comes one after the other.
+/// What the player is told comes one after the other, unless everything that is done is being handed out.
 static void ShowNext(Contexts& contexts) {
     PopupContext& popups = contexts.popup();
+    const bool isHandedOut = IsShowingNow(popups, PopupAlias::QuestsCollectPopup);
     for (PlayerDataEntity& news : contexts.playerData().GetGroup(PlayerDataMatcher::QuestProgress()).entities()) {
-        if (GetPopupEntity(popups, PopupAlias::QuestProgress)) return;
+        if (!isHandedOut && GetPopupEntity(popups, PopupAlias::QuestProgress)) return;
         const std::string key = news.questProgress().QuestKey;
         GameInfoEntity* entity = FindQuest(contexts.gameInfo(), key);
         if (!entity || IsTooEarly(contexts, entity->questInfo())) continue;
@@ -37,7 +38,9 @@ static void ShowNext(Contexts& contexts) {
         const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
         entity->Put(quest);
         news.Destroy();
-        if (quest.Progress == from || IsScoreWaiting(contexts) || !AreQuestsUnlocked(contexts.gameInfo())) continue;
+        if (isHandedOut || quest.Progress == from || IsScoreWaiting(contexts) ||
+            !AreQuestsUnlocked(contexts.gameInfo()))
+            continue;
         if (PopupEntity* popup = OpenPopup(popups, PopupAlias::QuestProgress))
             popup->AddProgressAction(key, from, quest.Progress);
     }
@@ -79,7 +82,8 @@ void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     progress.On("QuestProgressOpenPopupSystem", contexts.playerData(), {PlayerDataMatcher::QuestProgress()}, showNext);
     // Some news come before their quest.
     progress.On("CheckCanShowProgressSystem", contexts.gameInfo(), {GameInfoMatcher::QuestInfo()}, showNext);
-    OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon}, showNext);
+    OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts,
+                  {PopupAlias::EndGameYouWon, PopupAlias::QuestsCollectPopup}, showNext);
     progress.On("ShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, showNext);
     OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress},
                   [&, showNext] { pause = engine::Stage::current().After(1, showNext); });

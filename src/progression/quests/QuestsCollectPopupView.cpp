@@ -33,14 +33,16 @@ private:
     /// Without any the popup waits for a moment: they may be on their way.
     engine::Routine Deal() {
         constexpr std::size_t pageSize = 3;
-        constexpr float pause = 1.5f;
+        constexpr float start = .25f, pause = 1.5f;
         const auto isAnyReady = [] { return IsAnyQuestReady(C().gameInfo()); };
         co_await engine::Until(isAnyReady);
         while (isAnyReady()) {
+            // The others that the match has finished are heard of now.
+            co_await engine::Seconds(start);
             std::vector<GameInfoEntity*> quests = SortedQuests(C().gameInfo());
             std::erase_if(quests, [](const GameInfoEntity* quest) { return !IsReadyToCollect(quest->questInfo()); });
             quests.resize(std::min(quests.size(), pageSize));
-            float delay = .25f;
+            float delay = 0;
             for (GameInfoEntity* quest : quests)
                 QuestBarView::Pin(*_template, *_notes, *quest, std::exchange(delay, delay + pause));
             co_await engine::Until([this] { return _notes->childCount() == 0; });
