@@ -4,6 +4,7 @@
 #include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/CollectChallengeRequest.h"
+#include "backend/requests/GetEventMessagesRequest.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -11,8 +12,10 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/AfterPopups.h"
 #include "popups/PopupRequests.h"
@@ -124,6 +127,12 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
         if (IsIn(contexts.gameFlow(), GameState::Lobby)) challenge.isPerformChallengeRequest(true);
     };
     time.On("CustomChallengeTimeIsOverEventInChallengeSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, notice);
+    // Whoever has won something hears it from the server, and doesn't wait for its next answer.
+    auto& question = time.Keep<engine::Subscription>();
+    time.On("AskForChallengeEndSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, [&] {
+        if (challenge.challengeTimer().RemainingTime > 0 || IsOverWithNothingWon(challenge)) return;
+        question = engine::Stage::current().After(1, [&] { Tell(contexts, GetEventMessagesRequest()); });
+    });
     // It may have run out during a match.
     time.On("CustomChallengeTimeIsOverEventAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
             notice);
