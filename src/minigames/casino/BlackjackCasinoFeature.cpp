@@ -132,7 +132,15 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
                                                .Bet = table.blackJackBet().Bet,
                                                .BenchmarkId = Board(contexts).BenchmarkId};
             request.ActionKey = ActionKey(request);
-            Play(contexts, play, std::move(request), [&] { table.CreateEntity().isBlackjackCasinoDealMade(true); });
+            Play(contexts, play, std::move(request), [&] {
+                TakeBetOfHand(table);
+                table.CreateEntity().isBlackjackCasinoDealMade(true);
+                // One that was cut off may have been split: its chips part once they lie there.
+                if (table.player().Splitted)
+                    engine::Stage::current()
+                        .After(1, [&] { table.CreateEntity().isBlackjackCasinoSplitMade(table.player().Splitted); })
+                        .Forget();
+            });
         });
     onTap(
         "BlackjackCasinoStandSystem", Matcher::BjStand(), [&] { return IsInPlay(table); },
