@@ -61,9 +61,12 @@ static void Forget(GameInfoContext& gameInfo) {
     gameInfo.ReplaceCustomInitInfo(info);
 }
 
-/// Who has gone on to a board meanwhile waits for no answer.
+/// Who has gone on to a board meanwhile waits for no answer. Who looks at something else finds the wheel afterwards.
 static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
-    return GetCurrentStepAlias(contexts.featured()) == step;
+    if (GetCurrentStepAlias(contexts.featured()) != step) return false;
+    const bool isBusy = IsNotIn(contexts.gameFlow(), GameState::Lobby) || IsPlayerAsked(contexts.popup());
+    if (isBusy) RepeatFeaturedStep(contexts.featured());
+    return !isBusy;
 }
 
 /// A spin that was paid for and never made.
