@@ -92,8 +92,10 @@ engine::Routine CardTable::ShowPoints(Place place) {
 void CardTable::Lay(Cards cards) {
     Set(std::move(cards));
     Split();
-    for (int place = Right; place < PlaceCount; ++place)
-        while (!_waiting[place].empty()) Add(static_cast<Place>(place), false);
+    for (const Place place : {Right, Left, House}) {
+        while (!_waiting[place].empty()) Add(place, false);
+        Count(place);
+    }
     ShowActiveHand();
 }
 
