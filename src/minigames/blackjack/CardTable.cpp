@@ -30,6 +30,7 @@ static std::vector<CardData> Without(std::vector<CardData> cards, const std::vec
 void CardTable::Set(Cards cards) {
     std::vector<CardData>& house = cards.Hands[House].Cards;
     if (!cards.IsOver && house.size() == 1) house.emplace_back();
+    _isPairToSplit = cards.IsSplit && !_cards.IsSplit && _right->firstCard();
     _cards = std::move(cards);
     for (int place = Right; place < PlaceCount; ++place)
         _waiting[place] = Without(_cards.Hands[place].Cards, Heap(place).cards());
@@ -49,7 +50,7 @@ engine::Routine CardTable::DealCards(std::function<void()> dealt) {
 }
 
 bool CardTable::DealNext() {
-    if (_cards.IsSplit && !_left->firstCard() && _right->firstCard()) {
+    if (_isPairToSplit) {
         Split();
         return true;
     }
@@ -65,6 +66,7 @@ bool CardTable::DealNext() {
 }
 
 void CardTable::Split() {
+    _isPairToSplit = false;
     BlackJackCardView* card = _splitsFirst ? _right->firstCard() : _right->lastCard();
     _waiting[Left] = Without(_waiting[Left], {card->card()});
     _left->TakeFrom(*_right, *card);
@@ -88,6 +90,7 @@ engine::Routine CardTable::ShowPoints(Place place) {
 }
 
 void CardTable::Lay(Cards cards) {
+    Clear();
     Set(std::move(cards));
     for (int place = Right; place < PlaceCount; ++place)
         while (!_waiting[place].empty()) Add(static_cast<Place>(place), false);

@@ -57,7 +57,7 @@ private:
     std::array<std::vector<CardData>, PlaceCount> _waiting;
     std::array<int, PlaceCount> _counting{};
     int _next = Right;
-    bool _isDealing = false;
+    bool _isDealing = false, _isPairToSplit = false;
 
     engine::Ref<BlackJackHeapView> _right, _left, _house;
     /// Which card of a pair goes to the second hand.

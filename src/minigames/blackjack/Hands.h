@@ -44,9 +44,15 @@ void PutHand(TContext& table, HandSign sign, const HandData& data) {
     table.CreateEntity().Put(component);
 }
 
+/// A deal may bring back a hand that was left open, with what had been bet on it.
 template <class TContext>
 void PutGameState(TContext& table, const BlackjackGameStateData& state) {
     const auto& player = state.Player;
+    if (table.blackJackSession().IsEnded) {
+        BlackJackBetComponent bet = table.blackJackBet();
+        bet.Bet = (player.Splitted ? player.LeftHand : player.RightHand).Bet;
+        table.Put(bet);
+    }
     table.ReplaceBlackJackSession(state.Id, state.IsEnded, false);
     table.ReplaceDealer(state.Dealer.Cards, state.Dealer.Points);
     table.ReplacePlayer(player.Splitted, player.CanSplit, player.ActiveHand);

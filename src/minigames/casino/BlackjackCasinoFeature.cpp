@@ -132,7 +132,13 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
                                                .Bet = table.blackJackBet().Bet,
                                                .BenchmarkId = Board(contexts).BenchmarkId};
             request.ActionKey = ActionKey(request);
-            Play(contexts, play, std::move(request), [&] { table.CreateEntity().isBlackjackCasinoDealMade(true); });
+            const auto moveChips = [&] {
+                table.CreateEntity().isBlackjackCasinoDealMade(true);
+                if (table.player().Splitted) table.CreateEntity().isBlackjackCasinoSplitMade(true);
+            };
+            // First their heaps become as high as the bet.
+            Play(contexts, play, std::move(request),
+                 [=] { engine::Stage::current().After(.1, moveChips).Forget(); });
         });
     onTap(
         "BlackjackCasinoStandSystem", Matcher::BjStand(), [&] { return IsInPlay(table); },
