@@ -22,23 +22,31 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
     requests.Send(std::move(request), urlValues...).SwallowError()(onAnswer).Forget();
 }
 
-/// For what the game is poorer without from then on: asks again, ten minutes long, while the server can't be reached.
+/// Asks again, ten minutes long, while the server can't be reached: always the same, so that it does nothing twice.
 /// Ending the subscription ends the question.
 template <class TRequest, class... TValues>
-engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
-                                  std::function<void(const typename TRequest::Answer&)> use,
-                                  const TValues&... urlValues) {
-    using Answer = typename TRequest::Answer;
+engine::Observable<Request<TRequest>> SendPatiently(Contexts& contexts, TRequest request, const TValues&... urlValues) {
     static constexpr int Attempts = 60;
-    const auto ask = [=, &contexts](const engine::Observer<Answer>& observer) {
+    const auto send = [=, &contexts](const engine::Observer<Request<TRequest>>& observer) {
         const auto onAnswer = [observer](const Request<TRequest>& answered) {
-            if (!answered.isRefused()) observer.next(answered.Response);
+            observer.next(answered);
             observer.completed();
         };
         const auto onFailure = [observer](std::exception_ptr failure) { observer.failed(failure); };
         return contexts.dI().requestManager()->Send(request, urlValues...)(onAnswer, onFailure);
     };
-    return engine::Observable<Answer>(ask).Retry(Attempts, SecondsToNextTry).SwallowError()(std::move(use));
+    return engine::Observable<Request<TRequest>>(send).Retry(Attempts, SecondsToNextTry).SwallowError();
+}
+
+/// For what the game is poorer without from then on.
+template <class TRequest, class... TValues>
+engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
+                                  std::function<void(const typename TRequest::Answer&)> use,
+                                  const TValues&... urlValues) {
+    const auto onAnswer = [use = std::move(use)](const Request<TRequest>& answered) {
+        if (!answered.isRefused()) use(answered.Response);
+    };
+    return SendPatiently(contexts, std::move(request), urlValues...)(onAnswer);
 }
 
 /// For what somebody waits for: hands over null if the server refuses or can't be reached.

@@ -73,11 +73,7 @@ static void AskForProgress(Contexts& contexts, engine::Subscriptions& questions)
     questions +=
         AskPatiently(contexts, GetXPMessages(), [&](const ResponseSignature& answer) { OnMessages(answer, contexts); });
     questions += AskPatiently(contexts, GetXPRequest(), [&](const XPData& data) {
-        if (!IsPlayerProfileExist(player)) return;
-        PlayerDataEntity& profile = PlayerProfile(player);
-        profile.ReplaceLevel(data.PlayerLevel);
-        profile.ReplaceXP(data.XPAmount);
-        profile.ReplaceNextLevelXpAmount(data.NextLevelXPAmount);
+        UpdateExperience(player, data.PlayerLevel, data.XPAmount, data.NextLevelXPAmount);
     });
 }
 

@@ -37,11 +37,12 @@ static void InitJackpots(GameInfoContext& gameInfo, const std::vector<Level>& bo
     }
 }
 
-static void Grow(GameInfoEntity& entity) {
+static void Grow(GameInfoEntity& entity, std::int64_t passed) {
     JackpotInfoComponent jackpot = entity.jackpotInfo();
     if (jackpot.CurrentTime >= jackpot.Duration) return;
-    jackpot.Amount = std::min(jackpot.Amount + jackpot.Increase, jackpot.Max);
-    ++jackpot.CurrentTime;
+    const std::int64_t seconds = std::min(passed, jackpot.Duration - jackpot.CurrentTime);
+    jackpot.Amount = std::min(jackpot.Amount + seconds * jackpot.Increase, jackpot.Max);
+    jackpot.CurrentTime += seconds;
     entity.Put(jackpot);
 }
 
@@ -76,9 +77,12 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
                   // The lobby stands still meanwhile, but not for a slow answer: the boards that are there will do.
                   waiting = engine::Stage::current().After(patience, [&] { gameInfo.isUpdateLevelInfos(false); });
               });
-    // Each second.
+    // Each second, and by more after a pause.
+    auto& time = boards.Keep<std::int64_t>();
     boards.On("UpdateLevelJackpotInfosSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&] {
-        for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities()) Grow(entity);
+        const std::int64_t now = contexts.gameFlow().gameTime().Time, passed = now - std::exchange(time, now);
+        for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities())
+            Grow(entity, passed);
     });
 }
 
@@ -101,6 +105,9 @@ void LevelsLockUpdatingFeature(ecs::Feature& locks, Contexts& contexts) {
 
     locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
              [&](GameInfoEntity& board) { UpdateLock(board, contexts); });
+    // Also when no answer came: a board that a new level opens is open all the same.
+    locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {Removed(GameInfoMatcher::UpdateLevelInfos())},
+             [&] { UpdateLocks(contexts); });
     locks.On("UpdateLevelsLockStateAtLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
         if (IsIn(gameFlow, GameState::Lobby)) UpdateLocks(contexts);
     });

@@ -24,12 +24,6 @@ static void ShowRisk(const ConfigSignature& config, PlayerDataContext& player) {
     player.ReplaceBetInfo(risk.AverageBet, risk.LastBet);
 }
 
-static void ShowProgress(const PlayerLevelProgressComponent& progress, PlayerDataEntity& profile) {
-    profile.ReplaceLevel(progress.Level);
-    profile.ReplaceXP(progress.Xp);
-    profile.ReplaceNextLevelXpAmount(progress.NextLevelXp);
-}
-
 static void ReplaceLastGames(const std::vector<bool>& games, PlayerDataContext& player) {
     for (PlayerDataEntity& entity : player.GetGroup(PlayerDataMatcher::ResultOfTheLastGame()).entities())
         entity.Destroy();
@@ -41,7 +35,7 @@ static void ShowStats(const UserStats& stats, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     if (!IsPlayerProfileExist(player)) return;
     PlayerDataEntity& profile = PlayerProfile(player);
-    profile.ReplaceLevel(static_cast<int>(stats.Level));
+    profile.ReplaceLevel(std::max(profile.level().Value, static_cast<int>(stats.Level)));
     profile.ReplaceWinRatio(stats.WinRatio);
     profile.ReplaceGamesPlayed(static_cast<int>(stats.GamesPlayed));
     profile.ReplaceHighestWinStreak(static_cast<int>(stats.HighestWinStreak));
@@ -58,8 +52,8 @@ void PlayerDataFeature(ecs::Feature& profile, Contexts& contexts) {
     OnConfig(profile, "PlayerRiskConfigSystem", contexts,
              [&](const ConfigSignature& config) { ShowRisk(config, player); });
     profile.On("PlayerXPProgressUpdateSystem", contexts.gameInfo(), {GameInfoMatcher::PlayerLevelProgress()}, [&] {
-        if (IsPlayerProfileExist(player))
-            ShowProgress(contexts.gameInfo().playerLevelProgress(), PlayerProfile(player));
+        const PlayerLevelProgressComponent& progress = contexts.gameInfo().playerLevelProgress();
+        UpdateExperience(player, progress.Level, progress.Xp, progress.NextLevelXp);
     });
     profile.On("UpdatePlayerStatsSystem", player, {PlayerDataMatcher::UpdateStats()}, [&](PlayerDataEntity& entity) {
         const std::int64_t userId = entity.updateStats().UserId;

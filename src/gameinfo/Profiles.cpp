@@ -51,6 +51,14 @@ std::int64_t Coins(PlayerDataContext& context) { return CoinsOf(context); }
 
 int Score(PlayerDataContext& context) { return ScoreOf(context); }
 
+void UpdateExperience(PlayerDataContext& context, int level, int xp, int nextLevelXp) {
+    PlayerDataEntity* profile = Find(context);
+    if (!profile || std::pair(level, xp) < std::pair(profile->level().Value, profile->xP().Value)) return;
+    profile->ReplaceLevel(level);
+    profile->ReplaceXP(xp);
+    profile->ReplaceNextLevelXpAmount(nextLevelXp);
+}
+
 bool IsOpponentProfileExist(OpponentDataContext& context) { return Find(context); }
 
 OpponentDataEntity& OpponentProfile(OpponentDataContext& context) { return Require(context); }

@@ -27,6 +27,8 @@ PlayerDataEntity& CreatePlayerProfileEntity(PlayerDataContext& context, std::int
 /// 0 without a profile.
 std::int64_t Coins(PlayerDataContext& context);
 int Score(PlayerDataContext& context);
+/// What is older than the profile changes nothing: experience only grows, and its news may overtake each other.
+void UpdateExperience(PlayerDataContext& context, int level, int xp, int nextLevelXp);
 
 /// Exists from when a match was found until it is left.
 bool IsOpponentProfileExist(OpponentDataContext& context);

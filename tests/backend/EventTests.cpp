@@ -132,6 +132,7 @@ TEST_F(EventTests, AskedForEveryTwentySecondsWhileTheGameRuns) {
     core.calls[0].Fail(500);
     pass(3);
     ASSERT_THAT(core.calls, SizeIs(2)) << "the player waits for the connection";
+    EXPECT_EQ(core.calls[1].request.body, core.calls[0].request.body) << "the lost answer has news that come only once";
     core.calls[1].Answer("{}");
     pass(19);
     EXPECT_THAT(core.calls, SizeIs(2));
@@ -145,6 +146,7 @@ TEST_F(EventTests, AskedForEveryTwentySecondsWhileTheGameRuns) {
     EXPECT_THAT(core.calls, SizeIs(2));
     pass(2);
     ASSERT_THAT(core.calls, SizeIs(3));
+    EXPECT_NE(core.calls[2].request.body, core.calls[1].request.body);
     core.calls[2].Answer("{}");
     contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::IdleTime);
     pass(60);

@@ -300,6 +300,22 @@ TEST_F(GameInfoTests, ALevelUpIsToldOnceAndGreaterNewsSilenceTheBubble) {
     EXPECT_EQ(gameInfo.playerXpDelta().NewXp, 15);
 }
 
+TEST_F(GameInfoTests, LateNewsTakeNoExperienceAway) {
+    Configure(FirstConfig);
+    for (int action = 0; action < 2; ++action) {
+        gameInfo.isXpProgress(true);
+        Step();
+    }
+    player.CreateEntity().AddUpdateStats(1007);
+    Step();
+    Answer("/getXp?", R"({"xp":20,"level":6,"next_level_xp":900})");
+    Answer("/getXp?", R"({"xp":430,"level":5,"next_level_xp":500})");
+    Answer("/getXpMessages", R"({"messages":[{"category":"XPMessage","type":"LevelUp","xp":10,"level":6}]})");
+    Answer("/user/gameStats", R"({"level":5})");
+    EXPECT_EQ(PlayerProfile(player).level().Value, 6);
+    EXPECT_EQ(PlayerProfile(player).xP().Value, 20);
+}
+
 TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     Configure(FirstConfig);
     gameInfo.isXpProgress(true);
@@ -383,6 +399,7 @@ TEST_F(GameInfoTests, StatisticsReplaceWhatTheyMention) {
 
 TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Configure(FirstConfig);
+    PlayerProfile(player).ReplaceLevel(6);
     gameInfo.isSlideAnimationInProgress(true);
     gameInfo.isUpdateLevelInfos(true);
     Step();
@@ -391,6 +408,7 @@ TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Step();
     Answer("/locations/get", "nonsense");
     EXPECT_FALSE(gameInfo.isUpdateLevelInfos()) << "nobody could ask again";
+    EXPECT_FALSE(Board("30").hasLevelInfoLock()) << "the new level opens it, whatever the server answers";
     gameInfo.isUpdateLevelInfos(true);
     Step();
     Answer("/locations/get", R"({"l":[{"level_id":20},{"level_id":50}]})");
@@ -408,12 +426,12 @@ TEST_F(GameInfoTests, JackpotsGrowForTheirTimeUpToTheirMost) {
     Configure(FirstConfig);
     const GameInfoEntity& jackpot = *gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).single();
     std::vector<std::int64_t> times;
-    for (int second = 1; second <= 4; ++second) {
+    for (const int second : {1, 3, 9}) {
         contexts.gameFlow().ReplaceGameTime(second);
         Step(1);
         times.push_back(jackpot.jackpotInfo().CurrentTime);
     }
-    EXPECT_THAT(times, ElementsAre(1, 2, 3, 3));
+    EXPECT_THAT(times, ElementsAre(1, 3, 3));
     EXPECT_EQ(jackpot.jackpotInfo().Amount, 1000);
 }
 

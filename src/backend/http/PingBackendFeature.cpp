@@ -1,3 +1,6 @@
+#include <optional>
+#include <utility>
+
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/GetEventMessagesRequest.h"
 #include "contexts/Contexts.h"
@@ -41,11 +44,24 @@ private:
 
     void Ask() {
         if (!_contexts.gameInfo().hasConfig()) return Start();
-        _answer = _contexts.dI().requestManager()->Send(GetEventMessagesRequest())(
-            [this](const auto&) { Start(); }, [this](std::exception_ptr) { Start(); });
+        if (std::exchange(_isAsking, true)) return;
+        if (!_question) _question.emplace();
+        const auto goOn = [this] {
+            _isAsking = false;
+            Start();
+        };
+        const auto onAnswer = [this, goOn](const auto&) {
+            _question.reset();
+            goOn();
+        };
+        const auto onFailure = [goOn](std::exception_ptr) { goOn(); };
+        _answer = _contexts.dI().requestManager()->Send(*_question)(onAnswer, onFailure);
     }
 
     Contexts& _contexts;
+    /// Comes again as it was until it is answered: the server tells its news once, and then only to the same question.
+    std::optional<GetEventMessagesRequest> _question;
+    bool _isAsking = false;
     /// Held from the start of the wait until a pause or the end of the session.
     engine::Subscription _timer;
     engine::Subscription _answer;

@@ -74,13 +74,14 @@ static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
 
     auto& patience = item.Keep<engine::Subscription>();
+    auto& news = item.Keep<engine::Subscription>();
     const auto goOn = [&] {
         if (IsIn(gameplay, Init))
             gameplay.ReplaceEndMatchFlow(HasAchievement(contexts) ? ShowAchievedItem : QuestsReadyToCollect);
     };
     OnState(item, "EndMatchFlowShowAchievedPopupSystem", gameplay, Init, [&, goOn] {
         if (HasAchievement(contexts) || !MayHavePrize(contexts)) return goOn();
-        Tell(contexts, GetEventMessagesRequest());
+        news = SendPatiently(contexts, GetEventMessagesRequest())([](const auto&) {});
         patience = engine::Stage::current().After(1, goOn);
     });
     item.On("EndMatchFlowScoreReceivedSystem", contexts.popup(), {PopupMatcher::AchievementsScoreProgress()}, goOn);

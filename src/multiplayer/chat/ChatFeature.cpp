@@ -8,6 +8,7 @@
 #include "backend/requests/GetChatConfig.h"
 #include "backend/requests/GetChatSettingsRequest.h"
 #include "backend/requests/SetChatSoundEffectsSettings.h"
+#include "backend/requests/SwitchEmojiChatRequest.h"
 #include "contexts/Chat.h"
 #include "contexts/DI.h"
 #include "contexts/GameResources.h"
@@ -17,6 +18,7 @@
 #include "gameflow/MatchingFlow.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/KeptSwitch.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/chat/Chat.h"
@@ -62,8 +64,13 @@ static void ChatSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
             chat.ReplaceLengthOfInputMessage(config.InputMaxLength);
         });
     });
-    settings.On("SaveChatSoundSettingBackendSystem", chat, {ChatMatcher::ChatSoundEnabled()},
-                [&] { Tell(contexts, SetChatSoundEffectsSettings{.Enabled = chat.chatSoundEnabled().Value}); });
+
+    auto& chatSwitch = settings.Keep<KeptSwitch<SwitchEmojiChatRequest>>(contexts);
+    auto& soundSwitch = settings.Keep<KeptSwitch<SetChatSoundEffectsSettings>>(contexts);
+    settings.EachFrame("SaveChatSoundSettingBackendSystem", [&] {
+        if (contexts.gameInfo().hasConfig()) chatSwitch.Follow(wanted.value_or(chat.isChatEnable()));
+        if (chat.hasChatSoundEnabled()) soundSwitch.Follow(chat.chatSoundEnabled().Value);
+    });
 }
 
 /// The server may have pictures of its own for the emoji.

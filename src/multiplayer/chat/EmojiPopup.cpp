@@ -1,11 +1,9 @@
 #include "app/DataGroup.h"
 #include "app/ViewsLookup.h"
-#include "backend/requests/SwitchEmojiChatRequest.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
-#include "gameinfo/Ask.h"
 #include "multiplayer/chat/Chat.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -73,7 +71,6 @@ const engine::ComponentClass EmojiPopupView::type = engine::Describe<EmojiPopupV
 static void SwitchChat(Contexts& contexts) {
     const bool isOn = !contexts.chat().isChatEnable();
     contexts.chat().isChatEnable(isOn);
-    Tell(contexts, SwitchEmojiChatRequest{.Enabled = isOn});
     ShowInfoBubble(contexts.popup(), isOn ? "CHAT ENABLED" : "CHAT DISABLED");
 }
 
