@@ -55,7 +55,7 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request, 
 template <class TRequest>
 static void Act(BlackjackContext& table, MiniGamePlay& play) {
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    Play(table, play, TRequest{.MatchId = table.blackJackSession().Id}, [&] {
+    Play(table, play, play.Again(TRequest{.MatchId = table.blackJackSession().Id}), [&] {
         table.ReplaceRequestProgress(false);
         table.CreateEntity().isBjMakeCleanup(true);
     });

@@ -98,8 +98,8 @@ static void Act(
     Contexts& contexts, MiniGamePlay& play, std::function<void()> onAnswer = [] {}) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    Play(contexts, play, TRequest{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId},
-         std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
+    const TRequest request{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId};
+    Play(contexts, play, play.Again(request), std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
 /// The server settles a hand that is left.
