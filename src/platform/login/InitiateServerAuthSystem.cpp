@@ -9,6 +9,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
+#include "contexts/Matching.h"
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
 #include "engine/platform/Codecs.h"
@@ -61,8 +62,9 @@ InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
 void InitiateServerAuthSystem::Execute(const Entities&) {
     PluginsContext& plugins = _contexts.plugins();
     if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0) return;
-    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match.
-    if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !IsInLobbyExtended(_contexts.gameFlow())) return;
+    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match, nor from the way there.
+    const bool isFree = IsInLobbyExtended(_contexts.gameFlow()) && !_contexts.matching().hasMatchingFlow();
+    if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !isFree) return;
 
     std::vector<LoginType> types;
     for (const PluginsEntity& login : plugins.GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities())
