@@ -3,6 +3,7 @@
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "backend/http/IRequestManager.h"
+#include "backend/http/WebRequestCore.h"
 #include "backend/records/MtcInfo.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/MobileLoginApiRequest.h"
@@ -62,7 +63,7 @@ InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
 void InitiateServerAuthSystem::Execute(const Entities&) {
     PluginsContext& plugins = _contexts.plugins();
     if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0) return;
-    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match, nor from the way there.
+    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match or the way there.
     const bool isFree = IsInLobbyExtended(_contexts.gameFlow()) && !_contexts.matching().hasMatchingFlow();
     if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !isFree) return;
 
@@ -127,6 +128,14 @@ std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<L
     return nullptr;
 }
 
+static bool IsCutOff(std::exception_ptr failure) try {
+    std::rethrow_exception(failure);
+} catch (const NetworkErrorException& error) {
+    return error.StatusCode == 0;
+} catch (const std::exception&) {
+    return false;
+}
+
 void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
     if (!_patience) return;
     _patience.End();
@@ -141,7 +150,9 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
         Succeed(std::make_shared<Login>(request.Response));
     };
     const auto onFailure = [this](std::exception_ptr failure) {
-        _contexts.plugins().facebookService()->LogOut();
+        // Who was only cut off at the start is still the same: asked again, they might end up with a guest's purse.
+        const bool staysSignedIn = IsCutOff(failure) && IsIn(_contexts.gameFlow(), GameState::SignIn);
+        if (!staysSignedIn) _contexts.plugins().facebookService()->LogOut();
         OnNoAnswer(failure);
     };
     _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
