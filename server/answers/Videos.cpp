@@ -14,6 +14,7 @@
 #include "server/answers/Calendar.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Messages.h"
+#include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 #include "util/Format.h"
 #include "util/Guid.h"
@@ -40,6 +41,10 @@ static void Tell(Player& player) {
 static const ConfigPart config([](Call& call, ConfigSignature&) {
     if (IsOn(call.server, "ironsourcead")) Tell(*call.player);
 });
+
+/// Who left one early, or for whom none came, finds the next one after a match.
+static const ResultPart again("ironsourcead",
+                              [](PracticeServer&, Player& player, const MatchResult&) { Tell(player); });
 
 /// Whatever is reported, no more is paid than the day allows, and nothing twice.
 static void Reward(PracticeServer& server, Player& player, const std::string& auction) {

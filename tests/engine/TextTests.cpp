@@ -100,6 +100,10 @@ TEST(TextTests, ALabelShrinksThenWrapsThenIsCut) {
     EXPECT_FALSE(fitted(.6f, 2.5f).isCut());
     EXPECT_TRUE(fitted(.4f, 1).isCut());
     EXPECT_LE(fitted(.4f, 1).size().x, width * .4f + 1);
+
+    const RichText amount = RichText::Plain("+1,444,269,024");
+    const float room = TextLayout(amount, Body()).size().x / 2;
+    EXPECT_LT(TextLayout(amount, Body(), TextFit::Shrink, room, 3 * line).size().y, line) << "nobody reads half a sum";
 }
 
 TEST(TextTests, LinksAreFoundWhereTheyAreDrawn) {

@@ -20,6 +20,7 @@ void PracticeAds::Init(std::int64_t playerId, IAdsListener& listener) {
 }
 
 void PracticeAds::LoadRewardedVideo() {
+    if (!_pictures.empty()) return _listener->OnVideoReady();
     const auto onFailure = [this](std::exception_ptr) { _listener->OnVideoLoadingFailed("No answer", 1); };
     const auto onAnswer = [this](const Request<PracticeVideoRequest>& answered) {
         const PracticeVideo& video = answered.Response;
@@ -36,7 +37,7 @@ void PracticeAds::ShowRewardedVideo(const std::string& placement) {
     _listener->OnVideoAvailable(false);
     engine::LoadView("popups/PracticeVideo")
         .GetComponent<PracticeVideoView>()
-        ->Play(_pictures, [this, placement](bool isWatched) {
+        ->Play(std::exchange(_pictures, {}), [this, placement](bool isWatched) {
             if (isWatched) {
                 Report(_report);
                 _listener->OnVideoRewarded(placement);

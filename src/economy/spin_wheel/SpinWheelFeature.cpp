@@ -61,31 +61,33 @@ static void Forget(GameInfoContext& gameInfo) {
     gameInfo.ReplaceCustomInitInfo(info);
 }
 
-/// Who has gone on to a board meanwhile waits for no answer.
+/// Who has gone on to a board meanwhile waits for no answer. Who looks at something else finds the wheel afterwards.
 static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
-    return GetCurrentStepAlias(contexts.featured()) == step;
+    if (GetCurrentStepAlias(contexts.featured()) != step) return false;
+    const bool isBusy = IsNotIn(contexts.gameFlow(), GameState::Lobby) || IsPlayerAsked(contexts.popup());
+    if (isBusy) RepeatFeaturedStep(contexts.featured());
+    return !isBusy;
 }
 
-/// A spin that was paid for and never made.
-static void OpenPendingSpin(Contexts& contexts, std::function<bool()> isAwaited, std::function<void()> onNothing) {
-    const auto onAnswer = [=, &contexts](const Request<GetPendingSpinWheelRequest>& answered) {
-        if (!isAwaited()) return;
-        const auto& extra = answered.Response.ExtraSpin;
-        PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
-        if (!popup) return onNothing();
-        popup->isPendingExtraSpinWheel(true);
-    };
-    const auto onFailure = [=](std::exception_ptr failure) {
-        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
-        if (isAwaited()) onNothing();
-    };
-    contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
+/// A spin that was paid for and never made, if there is one.
+static bool OpenPendingSpin(Contexts& contexts, const PendingSpinWheelResponse& pending) {
+    const auto& extra = pending.ExtraSpin;
+    PopupEntity* popup = extra && extra->Id > 0 ? OpenSpinWheel(contexts, ToWheel(*extra), true) : nullptr;
+    if (popup) popup->isPendingExtraSpinWheel(true);
+    return popup;
 }
 
 static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
-    OpenPendingSpin(
-        contexts, [&] { return IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel); },
-        [&] { FinishFeaturedStep(contexts.featured()); });
+    const auto show = [&](const PendingSpinWheelResponse& pending) {
+        if (IsAwaited(contexts, FeaturedQueueStepAlias::PendingSpinWheel) && !OpenPendingSpin(contexts, pending))
+            FinishFeaturedStep(contexts.featured());
+    };
+    const auto onAnswer = [=](const Request<GetPendingSpinWheelRequest>& answered) { show(answered.Response); };
+    const auto onFailure = [=](std::exception_ptr failure) {
+        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
+        show({});
+    };
+    contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
     return FeaturedStepStart::Shown;
 }
 
@@ -128,6 +130,7 @@ static bool BeginPaidSpin(Contexts& contexts) {
 /// player does nothing else.
 static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
     auto& isDue = paid.Keep<bool>();
+    auto& question = paid.Keep<engine::Subscription>();
     const auto isQuiet = [&] { return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel(); };
 
     paid.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
@@ -141,8 +144,11 @@ static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
         paid, "OpenPaidSpinSystem", contexts, [&, isQuiet] { return isDue && isQuiet(); },
         [&, isQuiet] {
             isDue = false;
-            OpenPendingSpin(
-                contexts, [&, isQuiet] { return isQuiet() && !IsPlayerAsked(contexts.popup()); }, [] {});
+            question = AskPatiently(contexts, GetPendingSpinWheelRequest(),
+                                    [&, isQuiet](const PendingSpinWheelResponse& pending) {
+                                        isDue = !isQuiet() || IsPlayerAsked(contexts.popup());
+                                        if (!isDue) OpenPendingSpin(contexts, pending);
+                                    });
         });
 }
 

@@ -5,6 +5,11 @@
 
 namespace engine {
 
+/// Figures can't be parted: they get as small as they must.
+static bool IsAmount(const RichText& text) {
+    return text.blocks.size() == 1 && text.blocks.front().text.find_first_not_of("+-.,0123456789") == std::string::npos;
+}
+
 void TextLayout::Fit(const RichText& text, TextFit fit, float width, float height, TextAlign align) {
     if (fit != TextFit::Shrink || width <= 0) {
         MakeBlocks(text, fit == TextFit::Shrink ? TextFit::Free : fit, width, height, align, 1);
@@ -12,10 +17,10 @@ void TextLayout::Fit(const RichText& text, TextFit fit, float width, float heigh
     }
     MakeBlocks(text, TextFit::Free, width, 0, align, 1);
     if (_size.x <= width) return;
-    constexpr float Smallest = .8f;
+    const float smallest = IsAmount(text) ? .4f : .8f;
     const float scale = std::floor(width / _size.x * 100) / 100;
-    MakeBlocks(text, scale >= Smallest ? TextFit::Free : TextFit::Shrink, width, height, align,
-               std::max(scale, Smallest));
+    MakeBlocks(text, scale >= smallest ? TextFit::Free : TextFit::Shrink, width, height, align,
+               std::max(scale, smallest));
 }
 
 }  // namespace engine

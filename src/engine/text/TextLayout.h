@@ -13,7 +13,7 @@
 namespace engine {
 
 enum class TextFit {
-    Shrink,    ///< down to 80 %, then wrapped, then cut with an ellipsis
+    Shrink,    ///< down to 80 %, figures further, then wrapped, then cut with an ellipsis
     Wrap,      ///< at full size, however high it gets
     Ellipsis,  ///< one line, cut where the room ends
     Free,      ///< one line, whatever the room

@@ -15,6 +15,12 @@ FeaturedQueueStepAlias GetCurrentStepAlias(FeaturedContext& featured) {
 
 void FinishFeaturedStep(FeaturedContext& featured) { featured.CreateEntity().isReadyToNextFeaturedQueueStep(true); }
 
+void RepeatFeaturedStep(FeaturedContext& featured) {
+    for (FeaturedEntity& item : QueueItems(featured))
+        if (item.operationStatus().Value == OperationState::InProgress)
+            item.ReplaceOperationStatus(OperationState::InProgress);
+}
+
 void ForceFinishQueue(FeaturedContext& featured) {
     for (FeaturedEntity& item : QueueItems(featured))
         if (item.operationStatus().Value == OperationState::Todo &&

@@ -11,6 +11,8 @@ class FeaturedContext;
 FeaturedQueueStepAlias GetCurrentStepAlias(FeaturedContext& featured);
 /// The current step is over.
 void FinishFeaturedStep(FeaturedContext& featured);
+/// The current step begins anew, when the player has time for it.
+void RepeatFeaturedStep(FeaturedContext& featured);
 /// The player went elsewhere: the current step is over, and the others are left out.
 void ForceFinishQueue(FeaturedContext& featured);
 /// Adds a last step to a queue that is under way. Throws without one.

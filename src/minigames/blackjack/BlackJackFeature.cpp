@@ -28,6 +28,10 @@ static bool IsInPlay(BlackjackContext& table) {
     return table.hasBlackJackSession() && !table.blackJackSession().IsEnded;
 }
 
+static bool IsWaiting(BlackjackContext& table) {
+    return table.hasRequestProgress() && table.requestProgress().InProgress;
+}
+
 static bool CanPayBet(Contexts& contexts) {
     return CanPay(contexts, contexts.blackjack().blackJackBet().Bet, OutOfCoinsCaseEnum::MiniGamesBJ);
 }
@@ -42,6 +46,7 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request, 
         [&](const BlackjackGameStateData& state) {
             table.ReplaceRequestProgress(false);
             PutGameState(table, state);
+            if constexpr (std::same_as<TRequest, BlackJackPlayRequest>) TakeBetOfHand(table);
             if (!state.IsEnded) play.End();
         },
         [&] { table.ReplaceRequestProgress(false); }, std::move(onRefusal));
@@ -50,7 +55,7 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request, 
 template <class TRequest>
 static void Act(BlackjackContext& table, MiniGamePlay& play) {
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    Play(table, play, TRequest{.MatchId = table.blackJackSession().Id}, [&] {
+    Play(table, play, play.Again(TRequest{.MatchId = table.blackJackSession().Id}), [&] {
         table.ReplaceRequestProgress(false);
         table.CreateEntity().isBjMakeCleanup(true);
     });
@@ -85,7 +90,7 @@ static void AddBetRules(ecs::Feature& bets, Contexts& contexts) {
              BlackjackMatcher::BlackJackSession()},
             [&] {
                 if (!table.hasBlackJackConfig() || !table.hasBlackJackBalance()) return;
-                if (table.hasRequestProgress() && table.requestProgress().InProgress) return;
+                if (IsWaiting(table)) return;
                 if (table.hasBlackJackSession() && !table.blackJackSession().ReadyToPlay) return;
                 const std::int64_t current = table.hasBlackJackBet() ? table.blackJackBet().Bet : 0;
                 table.Put(CalculateBlackJackBet(table.blackJackConfig(), table.blackJackBalance().Coins, current));
@@ -122,7 +127,7 @@ void BlackJackFeature(ecs::Feature& game, Contexts& contexts) {
     const auto onTap = [&](const char* name, const ecs::MatcherOf<BlackjackEntity>& key, auto act) {
         game.On(name, table, {key}, [&, act](BlackjackEntity& tap) {
             tap.Destroy();
-            if (!table.hasRequestProgress() || !table.requestProgress().InProgress) act();
+            if (!IsWaiting(table)) act();
         });
     };
     onTap("BlackJackMakeBetSystem", BlackjackMatcher::BjMakeBet(), [&] {
@@ -146,7 +151,8 @@ void BlackJackFeature(ecs::Feature& game, Contexts& contexts) {
         ShowResult(contexts, entity.showResult());
         const bool isLast = entity.showResult().Hand == HandSign::Left || !table.player().Splitted;
         entity.Destroy();
-        if (isLast) play.End();
+        // Whoever was quick plays the next hand already.
+        if (isLast && !IsWaiting(table)) play.End();
     });
 
     game.On("BlackJackCleanupSystem", table, {BlackjackMatcher::BjMakeCleanup()}, [&](BlackjackEntity& entity) {

@@ -31,9 +31,10 @@ void CardTable::Set(Cards cards) {
     std::vector<CardData>& house = cards.Hands[House].Cards;
     if (!cards.IsOver && house.size() == 1) house.emplace_back();
     _cards = std::move(cards);
-    for (int place = Right; place < PlaceCount; ++place)
-        _waiting[place] = Without(_cards.Hands[place].Cards, Heap(place).cards());
+    for (int place = Right; place < PlaceCount; ++place) Compare(place);
 }
+
+void CardTable::Compare(int place) { _waiting[place] = Without(_cards.Hands[place].Cards, Heap(place).cards()); }
 
 void CardTable::Deal(Cards cards, std::function<void()> dealt) {
     Set(std::move(cards));
@@ -49,10 +50,7 @@ engine::Routine CardTable::DealCards(std::function<void()> dealt) {
 }
 
 bool CardTable::DealNext() {
-    if (_cards.IsSplit && !_left->firstCard() && _right->firstCard()) {
-        Split();
-        return true;
-    }
+    if (Split()) return true;
     while (_next < PlaceCount) {
         const auto place = static_cast<Place>(_next++);
         if (_waiting[place].empty()) continue;
@@ -64,11 +62,15 @@ bool CardTable::DealNext() {
     return !std::ranges::all_of(_waiting, &std::vector<CardData>::empty);
 }
 
-void CardTable::Split() {
-    BlackJackCardView* card = _splitsFirst ? _right->firstCard() : _right->lastCard();
-    _waiting[Left] = Without(_waiting[Left], {card->card()});
-    _left->TakeFrom(*_right, *card);
-    for (const Place place : {Right, Left}) Count(place);
+bool CardTable::Split() {
+    const bool isPairThere = _right->cards().size() == 2 && !_left->firstCard();
+    if (!_cards.IsSplit || !isPairThere) return false;
+    _left->TakeFrom(*_right, _splitsFirst ? *_right->firstCard() : *_right->lastCard());
+    for (const Place place : {Right, Left}) {
+        Compare(place);
+        Count(place);
+    }
+    return true;
 }
 
 void CardTable::Add(Place place, bool isDealt) {
@@ -89,8 +91,11 @@ engine::Routine CardTable::ShowPoints(Place place) {
 
 void CardTable::Lay(Cards cards) {
     Set(std::move(cards));
-    for (int place = Right; place < PlaceCount; ++place)
-        while (!_waiting[place].empty()) Add(static_cast<Place>(place), false);
+    Split();
+    for (const Place place : {Right, Left, House}) {
+        while (!_waiting[place].empty()) Add(place, false);
+        Count(place);
+    }
     ShowActiveHand();
 }
 

@@ -42,10 +42,13 @@ private:
     void OnDisabled() override { _isDealing = false; }
 
     void Set(Cards cards);
+    /// Finds out what the place still lacks.
+    void Compare(int place);
     engine::Routine DealCards(std::function<void()> dealt);
     /// Whether more is to be done.
     bool DealNext();
-    void Split();
+    /// Whether a pair lay there to be parted.
+    bool Split();
     void Add(Place place, bool isDealt);
     void Count(Place place);
     engine::Routine ShowPoints(Place place);

@@ -54,6 +54,14 @@ void PutGameState(TContext& table, const BlackjackGameStateData& state) {
     PutHand(table, HandSign::Left, player.LeftHand);
 }
 
+/// A hand that was cut off comes back at the next deal, with the bet that it had.
+template <class TContext>
+void TakeBetOfHand(TContext& table) {
+    BlackJackBetComponent bet = table.blackJackBet();
+    if (const HandComponent* hand = FindHand(table, table.player().ActiveHand)) bet.Bet = hand->Bet;
+    table.Put(bet);
+}
+
 template <class TContext>
 void ClearHands(TContext& table) {
     table.ReplaceDealer({}, 0);

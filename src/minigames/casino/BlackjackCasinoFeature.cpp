@@ -98,8 +98,8 @@ static void Act(
     Contexts& contexts, MiniGamePlay& play, std::function<void()> onAnswer = [] {}) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    Play(contexts, play, TRequest{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId},
-         std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
+    const TRequest request{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId};
+    Play(contexts, play, play.Again(request), std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
 /// The server settles a hand that is left.
@@ -132,7 +132,15 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
                                                .Bet = table.blackJackBet().Bet,
                                                .BenchmarkId = Board(contexts).BenchmarkId};
             request.ActionKey = ActionKey(request);
-            Play(contexts, play, std::move(request), [&] { table.CreateEntity().isBlackjackCasinoDealMade(true); });
+            Play(contexts, play, std::move(request), [&] {
+                TakeBetOfHand(table);
+                table.CreateEntity().isBlackjackCasinoDealMade(true);
+                // One that was cut off may have been split: its chips part once they lie there.
+                if (table.player().Splitted)
+                    engine::Stage::current()
+                        .After(1, [&] { table.CreateEntity().isBlackjackCasinoSplitMade(table.player().Splitted); })
+                        .Forget();
+            });
         });
     onTap(
         "BlackjackCasinoStandSystem", Matcher::BjStand(), [&] { return IsInPlay(table); },

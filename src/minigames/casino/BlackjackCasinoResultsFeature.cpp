@@ -96,14 +96,12 @@ static void ShowBubble(Contexts& contexts, const ShowResultComponent& shown, Res
 /// When a hand is over in the Card Room: one result after the other, the chips with each, then a clean table.
 void BlackjackCasinoResultsFeature(ecs::Feature& results, Contexts& contexts) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
-    const auto isOver = [&] {
-        return IsIn(contexts.gameFlow(), GameState::BlackJack) && table.blackJackSession().IsEnded;
-    };
-    const auto goOn = [&, isOver] {
+    // Whoever has got up and sat down again plays another hand.
+    const auto goOn = [&] {
         engine::Stage::current()
             .After(2,
-                   [&, isOver] {
-                       if (isOver()) table.isReadyToShowResult(true);
+                   [&, hand = table.blackJackSession().Id] {
+                       if (table.blackJackSession().Id == hand) table.isReadyToShowResult(true);
                    })
             .Forget();
     };
@@ -125,12 +123,11 @@ void BlackjackCasinoResultsFeature(ecs::Feature& results, Contexts& contexts) {
         Light(table, shown);
     });
 
-    OnPopupClosed(results, "BlackjackCasinoReadyToAnimateChipsSystem", contexts, {PopupAlias::BigWin},
-                  [&, isOver, goOn] {
-                      if (!table.hasBlackJackSession() || !isOver()) return;
-                      engine::Stage::current().After(.2, [&] { MoveChips(contexts); }).Forget();
-                      goOn();
-                  });
+    OnPopupClosed(results, "BlackjackCasinoReadyToAnimateChipsSystem", contexts, {PopupAlias::BigWin}, [&, goOn] {
+        if (IsNotIn(contexts.gameFlow(), GameState::BlackJack) || !table.blackJackSession().IsEnded) return;
+        engine::Stage::current().After(.2, [&] { MoveChips(contexts); }).Forget();
+        goOn();
+    });
 }
 
 }  // namespace game

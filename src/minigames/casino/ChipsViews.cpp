@@ -90,7 +90,7 @@ private:
         const auto on = [this](const ecs::MatcherOf<BlackjackCasinoEntity>& signal, auto act) {
             SubscribeEntityWithComponents(signal, act, ObserveFlags::DisposeOnDisable);
         };
-        on(Matcher::BlackjackCasinoDealMade(), [this](BlackjackCasinoEntity&) { Deal(); });
+        on(Matcher::BlackjackCasinoDealMade(), [this](BlackjackCasinoEntity&) { StartRoutine(Deal()); });
         on(Matcher::BlackjackCasinoDoubleMade(), [this](BlackjackCasinoEntity& entity) {
             if (!_isSplit)
                 StartRoutine(PileUp(true));
@@ -144,8 +144,9 @@ private:
         }
     }
 
-    /// To the middle of the table, side by side.
-    void Deal() {
+    /// To the middle of the table, side by side, as many as the hand's bet needs.
+    engine::Routine Deal() {
+        co_await engine::EndOfFrame();
         Move(.9f, 0, Turn::FirstToLast, [this](const ChipStackView&, int i, int count) {
             engine::SceneObject& places = count % 2 ? *_oddPlaces : *_evenPlaces;
             return PlaceOf(*places.Child(i + (places.childCount() - count) / 2));

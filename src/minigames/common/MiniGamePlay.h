@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 
@@ -44,7 +45,8 @@ public:
                 tryAgain();
             });
         };
-        const auto onAnswer = [=](const Request<TRequest>& answered) {
+        const auto onAnswer = [=, this](const Request<TRequest>& answered) {
+            _unanswered.reset();
             if (answered.isRefused() && onRefusal)
                 endWith(onRefusal);
             else if (answered.isRefused() || !isWhole(answered.Response))
@@ -52,7 +54,20 @@ public:
             else if (!play.expired())
                 use(answered.Response);
         };
-        requests().Send(std::move(request))(onAnswer, [fail](std::exception_ptr) { fail(); }).Forget();
+        const auto onFailure = [=, this](std::exception_ptr) {
+            _unanswered = request;
+            fail();
+        };
+        requests().Send(request)(onAnswer, onFailure).Forget();
+    }
+
+    /// What had no answer may have been done. Asked for in the same words, the server says how it went and does nothing
+    /// twice.
+    template <class TRequest>
+    TRequest Again(TRequest request) const {
+        const auto* unanswered = std::any_cast<TRequest>(&_unanswered);
+        if (unanswered && unanswered->MatchId == request.MatchId) request.Time = unanswered->Time;
+        return request;
     }
 
     /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.
@@ -67,6 +82,7 @@ private:
     const WalletHolder _game;
     const MiniGamesEnum _tab;
     std::shared_ptr<const int> _play;
+    std::any _unanswered;
 };
 
 }  // namespace game

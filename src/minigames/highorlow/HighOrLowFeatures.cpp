@@ -125,7 +125,8 @@ public:
     }
 
     void ThrowAnew(double delay) {
-        if (!_game.isPlayHolInProgress()) return;
+        // What was closed may have been another game's win.
+        if (!_game.isPlayHolInProgress() || _play.isRunning()) return;
         _next = engine::Stage::current().After(delay, [this] {
             Release();
             RollForHouse(_game);

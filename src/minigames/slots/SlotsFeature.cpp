@@ -30,7 +30,7 @@
 namespace game {
 
 static void TakeOver(Contexts& contexts, const SlotsConfig& config) {
-    if (config.Lines < 1 || config.Slots.empty()) return;
+    if (config.Slots.empty()) return;
     SlotsContext& slots = contexts.slots();
     slots.Put(BetsConfigComponent{.DefaultBetPercent = config.DefaultBetPercent / 100,
                                   .MinBetPercent = config.MinBetPercent / 100,
