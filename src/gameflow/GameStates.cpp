@@ -53,7 +53,7 @@ static float ShareOf(Graduate milestone) {
 }
 
 void ReplacePreloadedPercent(GameFlowContext& gameFlow, Graduate milestone) {
-    static std::minstd_rand random;
+    static std::minstd_rand random{std::random_device()()};
     const float low = gameFlow.hasPreloadedPercent() ? gameFlow.preloadedPercent().Value : 0;
     const auto [from, to] = std::minmax({low, ShareOf(milestone)});
     gameFlow.ReplacePreloadedPercent(std::uniform_real_distribution(from, to)(random));

@@ -4,6 +4,7 @@
 #include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
+#include "contexts/Matching.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/platform/Codecs.h"
@@ -145,6 +146,15 @@ TEST_F(SignInTests, WhoeverTookLongToSignInIsStillLetIn) {
     OpenProviders();
     ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
     EXPECT_TRUE(contexts.plugins().loginService()->HasProfile(LoginType::Facebook));
+}
+
+TEST_F(SignInTests, NobodyIsTakenFromTheWayToAMatch) {
+    EnterLobbyAsGuest();
+    const int before = Requests("/api/mobile/login/general");
+    contexts.matching().ReplaceMatchingFlow(MatchingState::FindingOpponent);
+    providers->facebook.LogIn();
+    for (int frame = 0; frame < 60; ++frame) client->loop.Step();
+    EXPECT_EQ(Requests("/api/mobile/login/general"), before);
 }
 
 TEST_F(SignInTests, TheSettingsSignInAndOut) {

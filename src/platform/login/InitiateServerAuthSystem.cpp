@@ -3,12 +3,14 @@
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "backend/http/IRequestManager.h"
+#include "backend/http/WebRequestCore.h"
 #include "backend/records/MtcInfo.h"
 #include "backend/requests/GuestLoginRequest.h"
 #include "backend/requests/MobileLoginApiRequest.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
+#include "contexts/Matching.h"
 #include "contexts/Mobile.h"
 #include "contexts/Plugins.h"
 #include "engine/platform/Codecs.h"
@@ -61,8 +63,9 @@ InitiateServerAuthSystem::InitiateServerAuthSystem(Contexts& contexts)
 void InitiateServerAuthSystem::Execute(const Entities&) {
     PluginsContext& plugins = _contexts.plugins();
     if (plugins.GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0) return;
-    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match.
-    if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !IsInLobbyExtended(_contexts.gameFlow())) return;
+    // Whoever looks long for a password is in the lobby meanwhile, but isn't taken from a match or the way there.
+    const bool isFree = IsInLobbyExtended(_contexts.gameFlow()) && !_contexts.matching().hasMatchingFlow();
+    if (!IsIn(_contexts.gameFlow(), GameState::SignIn) && !isFree) return;
 
     std::vector<LoginType> types;
     for (const PluginsEntity& login : plugins.GetGroup(PluginsMatcher::LoggedInSocialProfile()).entities())
@@ -125,6 +128,14 @@ std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<L
     return nullptr;
 }
 
+static bool IsCutOff(std::exception_ptr failure) try {
+    std::rethrow_exception(failure);
+} catch (const NetworkErrorException& error) {
+    return error.StatusCode == 0;
+} catch (const std::exception&) {
+    return false;
+}
+
 void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
     if (!_patience) return;
     _patience.End();
@@ -139,7 +150,9 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
         Succeed(std::make_shared<Login>(request.Response));
     };
     const auto onFailure = [this](std::exception_ptr failure) {
-        _contexts.plugins().facebookService()->LogOut();
+        // Who was only cut off at the start is still the same: asked again, they might end up with a guest's purse.
+        const bool staysSignedIn = IsCutOff(failure) && IsIn(_contexts.gameFlow(), GameState::SignIn);
+        if (!staysSignedIn) _contexts.plugins().facebookService()->LogOut();
         OnNoAnswer(failure);
     };
     _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
