@@ -7,6 +7,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "server/PracticeServer.h"
 #include "start/Client.h"
@@ -58,7 +59,7 @@ protected:
     void SignIn() {
         ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
         Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConsentPopup); }));
         Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
     }
 

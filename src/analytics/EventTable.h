@@ -9,7 +9,7 @@
 #include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"
-#include "popups/PopupAlias.h"
+#include "util/WideEnums.h"
 
 /// What players see and do, screen by screen, as the server is told of it. Each popup or control that counts has a row:
 ///
@@ -17,8 +17,8 @@
 ///         using namespace ViewsLookup;
 ///         AddEvents(events, contexts, "settings",
 ///                   {
-///                       {Opened(PopupAlias::Settings), "show", "", DescribeSettings},
-///                       {Closed(PopupAlias::Settings), "close"},
+///                       {Opened(PlatformPopup::Settings), "show", "", DescribeSettings},
+///                       {Closed(PlatformPopup::Settings), "close"},
 ///                       {Clicked(SettingsPopupViewName, SettingsPopupView::MusicToggle), "click", "music"},
 ///                   });
 ///     }

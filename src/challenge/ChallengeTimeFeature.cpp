@@ -18,6 +18,8 @@
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/AfterPopups.h"
+#include "popups/ChallengePopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -34,7 +36,7 @@ bool IsOverWithNothingWon(ChallengeContext& challenge) {
 class ChallengeTimeIsOverPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeTimeIsOver; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeTimeIsOver; }
 
 private:
     void ViewEnable() override {
@@ -53,7 +55,7 @@ const engine::ComponentClass ChallengeTimeIsOverPopupView::type = engine::Descri
 
 const ViewInput input(ViewsLookup::ChallengeTimeIsOverPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ChallengeTimeIsOverPopupView::OkButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver); });
+               [&] { ClosePopup(contexts.popup(), ChallengePopup::ChallengeTimeIsOver); });
 });
 
 const FeaturedStep afterLaunchOrMatch({.Alias = FeaturedQueueStepAlias::ChallengeTimeIsOver,
@@ -62,10 +64,10 @@ const FeaturedStep afterLaunchOrMatch({.Alias = FeaturedQueueStepAlias::Challeng
                                                if (!contexts.challenge().isChallengeTimeIsOver() ||
                                                    !IsChallengeFeatureOn(contexts.gameInfo()))
                                                    return FeaturedStepStart::NothingToShow;
-                                               OpenPopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver);
+                                               OpenPopup(contexts.popup(), ChallengePopup::ChallengeTimeIsOver);
                                                return FeaturedStepStart::Shown;
                                            },
-                                       .EndsWhenAskedToClose = {PopupAlias::ChallengeTimeIsOver}});
+                                       .EndsWhenAskedToClose = {ChallengePopup::ChallengeTimeIsOver}});
 
 }  // namespace
 
@@ -139,15 +141,15 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
     // No board can be entered any more, and no gift looked into.
     time.EachFrame("CloseCardsWhenChallengeTimeIsOverSystem", [&] {
         if (!challenge.isChallengeTimeIsOver() || IsNotIn(contexts.gameFlow(), GameState::Challenge)) return;
-        for (const PopupAlias alias : {PopupAlias::ChallengeTooltip, PopupAlias::BoardDescriptionPopup})
+        for (const PopupAlias alias : {ChallengePopup::ChallengeTooltip, LobbyPopup::BoardDescriptionPopup})
             CloseByButton(contexts.popup(), alias);
     });
     AfterPopups(
         time, "OpenChallengeTimeIsOverPopupSystem", contexts,
         [&] { return challenge.isChallengeTimeIsOver() && IsIdle(contexts); },
-        [&] { OpenPopup(contexts.popup(), PopupAlias::ChallengeTimeIsOver); });
+        [&] { OpenPopup(contexts.popup(), ChallengePopup::ChallengeTimeIsOver); });
     // Also when it couldn't be shown.
-    OnPopupClosed(time, "CloseChallengeTimeIsOverPopupGoToLobbySystem", contexts, {PopupAlias::ChallengeTimeIsOver},
+    OnPopupClosed(time, "CloseChallengeTimeIsOverPopupGoToLobbySystem", contexts, {ChallengePopup::ChallengeTimeIsOver},
                   [&] { Leave(contexts); });
 }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "popups/ChallengePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
@@ -58,7 +59,7 @@ const ViewInput input(ViewsLookup::ChallengeViewName, [](Contexts& contexts, Han
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     });
     on.OnClick(ViewsLookup::ChallengeView::MoreInfo,
-               [&] { OpenPopup(contexts.popup(), PopupAlias::ChallengeMoreInfo); });
+               [&] { OpenPopup(contexts.popup(), ChallengePopup::ChallengeMoreInfo); });
 });
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -22,8 +23,8 @@ engine::ComponentClass DescribeView(std::string_view name) {
 }
 
 const engine::ComponentClass views[] = {
-    DescribeView<PopupAlias::HeistIsUpPopup>("HeistIsUpPopupView"),
-    DescribeView<PopupAlias::TreasurePortalIsUpPopup>("TreasurePortalIsUpPopupView"),
+    DescribeView<EventsPopup::HeistIsUpPopup>("HeistIsUpPopupView"),
+    DescribeView<EventsPopup::TreasurePortalIsUpPopup>("TreasurePortalIsUpPopupView"),
 };
 
 template <PopupAlias alias, int button>
@@ -32,10 +33,10 @@ void CloseOnClick(Contexts& contexts, HandleViewInputSystem& on) {
 }
 
 const ViewInput heistInput(ViewsLookup::HeistIsUpPopupViewName,
-                           CloseOnClick<PopupAlias::HeistIsUpPopup, ViewsLookup::HeistIsUpPopupView::YesButton>);
+                           CloseOnClick<EventsPopup::HeistIsUpPopup, ViewsLookup::HeistIsUpPopupView::YesButton>);
 const ViewInput portalInput(
     ViewsLookup::TreasurePortalIsUpPopupViewName,
-    CloseOnClick<PopupAlias::TreasurePortalIsUpPopup, ViewsLookup::TreasurePortalIsUpPopupView::YesButton>);
+    CloseOnClick<EventsPopup::TreasurePortalIsUpPopup, ViewsLookup::TreasurePortalIsUpPopupView::YesButton>);
 
 template <PopupAlias alias>
 FeaturedStepStart Show(Contexts& contexts) {
@@ -44,11 +45,11 @@ FeaturedStepStart Show(Contexts& contexts) {
 }
 
 const FeaturedStep heistStep({.Alias = FeaturedQueueStepAlias::HeistTimeIsUp,
-                              .Show = Show<PopupAlias::HeistIsUpPopup>,
-                              .EndsWhenAskedToClose = {PopupAlias::HeistIsUpPopup}});
+                              .Show = Show<EventsPopup::HeistIsUpPopup>,
+                              .EndsWhenAskedToClose = {EventsPopup::HeistIsUpPopup}});
 const FeaturedStep portalStep({.Alias = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
-                               .Show = Show<PopupAlias::TreasurePortalIsUpPopup>,
-                               .EndsWhenAskedToClose = {PopupAlias::TreasurePortalIsUpPopup}});
+                               .Show = Show<EventsPopup::TreasurePortalIsUpPopup>,
+                               .EndsWhenAskedToClose = {EventsPopup::TreasurePortalIsUpPopup}});
 
 }  // namespace
 }  // namespace game

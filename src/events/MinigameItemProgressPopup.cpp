@@ -9,6 +9,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 
@@ -68,7 +69,7 @@ const engine::ComponentClass FoundItemsPopupView::type =
 class MinigameItemProgressPopupView final : public FoundItemsPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::MinigameItemProgressPopup; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::MinigameItemProgressPopup; }
 
 private:
     float Duration() const override { return 1; }
@@ -93,7 +94,7 @@ const engine::ComponentClass MinigameItemProgressPopupView::type = engine::Descr
 class HeistDynamitePopup final : public FoundItemsPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::HeistCollectDynamitePopup; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::HeistCollectDynamitePopup; }
 
 private:
     float Duration() const override { return .66f; }

@@ -14,6 +14,7 @@
 #include "match/Board.h"
 #include "match/GameplayUtils.h"
 #include "match/Turns.h"
+#include "popups/FtuePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -67,11 +68,11 @@ static constexpr struct {
     PopupAlias Popup;
     bool (*IsItsTime)(GameplayContext& gameplay);
 } words[] = {
-    {FtueType::ClickToRoll, PopupAlias::FtueClickToRoll,
+    {FtueType::ClickToRoll, FtuePopup::FtueClickToRoll,
      [](GameplayContext& gameplay) { return gameplay.isShowRollButton(); }},
-    {FtueType::FirstMove, PopupAlias::FtueFirstMove, CanMove},
-    {FtueType::SecondMove, PopupAlias::FtueSecondMove, CanMove},
-    {FtueType::OpponentsTurn, PopupAlias::FtueOpponentsTurn, HasOpponentRolled},
+    {FtueType::FirstMove, FtuePopup::FtueFirstMove, CanMove},
+    {FtueType::SecondMove, FtuePopup::FtueSecondMove, CanMove},
+    {FtueType::OpponentsTurn, FtuePopup::FtueOpponentsTurn, HasOpponentRolled},
 };
 
 /// Leads newcomers through the first turn of their first match. What they are told follows from where the match stands,

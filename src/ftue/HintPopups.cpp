@@ -9,6 +9,8 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
 #include "match/GameplayPlayerType.h"
+#include "popups/FtuePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
@@ -23,7 +25,7 @@ public:
     PopupAlias GetPopupAlias() const override { return Alias; }
 };
 
-class FtueShowXpPopupView final : public HintPopupView<PopupAlias::FtueShowXp> {
+class FtueShowXpPopupView final : public HintPopupView<FtuePopup::FtueShowXp> {
 public:
     static const engine::ComponentClass type;
 
@@ -39,9 +41,9 @@ private:
 };
 
 /// Over the result of a match, whichever it is.
-class FtueRematchButtonPopupView final : public HintPopupView<PopupAlias::FtueRematch> {
+class FtueRematchButtonPopupView final : public HintPopupView<FtuePopup::FtueRematch> {
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        const bool hasWon = IsShowingNow(C().popup(), PopupAlias::EndGameYouWon);
+        const bool hasWon = IsShowingNow(C().popup(), MatchPopup::EndGameYouWon);
         for (TransformTracker* tracker : object().GetComponentsInChildren<TransformTracker>(true))
             tracker->SearchingTag =
                 hasWon ? TransformTag::YouWonPopupRematchButton : TransformTag::YouLostPopupRematchButton;
@@ -106,26 +108,25 @@ engine::ComponentClass Describe(const char* name) {
 }
 
 const engine::ComponentClass views[] = {
-    Describe<PopupAlias::FtueShowCollect>("FtueCollectPopupView"),
-    Describe<PopupAlias::FtueShowVirtualItemStore>("FtueVirtualItemStorePopupView"),
-    Describe<PopupAlias::FtueInviteFriend>("FtueInviteFriendPopupView"),
-    Describe<PopupAlias::FtueShowBuyButton>("FtueShowBuyButtonPopupView"),
-    Describe<PopupAlias::FtueDoubleButtonPopup>("FtueDoubleButtonHighlightPopupView"),
-    Describe<PopupAlias::FtueAcceptDoubleOfferPopup>("FtueAcceptDoubleOfferPopupView"),
+    Describe<FtuePopup::FtueShowCollect>("FtueCollectPopupView"),
+    Describe<FtuePopup::FtueShowVirtualItemStore>("FtueVirtualItemStorePopupView"),
+    Describe<FtuePopup::FtueInviteFriend>("FtueInviteFriendPopupView"),
+    Describe<FtuePopup::FtueShowBuyButton>("FtueShowBuyButtonPopupView"),
+    Describe<FtuePopup::FtueDoubleButtonPopup>("FtueDoubleButtonHighlightPopupView"),
+    Describe<FtuePopup::FtueAcceptDoubleOfferPopup>("FtueAcceptDoubleOfferPopupView"),
     engine::Describe<FtueRematchButtonPopupView>("FtueRematchButtonPopupView", {}, {}, &PopupView::type),
-    Describe<PopupAlias::FtueClickToRoll>("FtueClickToRollPopupView"),
-    CheckerHintView<PopupAlias::FtueFirstMove, GameplayPlayerType::Player>::Describe(
+    Describe<FtuePopup::FtueClickToRoll>("FtueClickToRollPopupView"),
+    CheckerHintView<FtuePopup::FtueFirstMove, GameplayPlayerType::Player>::Describe(
         "FtueClickToPlayFirstMovePopupView"),
-    CheckerHintView<PopupAlias::FtueSecondMove, GameplayPlayerType::Player>::Describe(
+    CheckerHintView<FtuePopup::FtueSecondMove, GameplayPlayerType::Player>::Describe(
         "FtueClickToPlaySecondMovePopupView"),
-    CheckerHintView<PopupAlias::FtueOpponentsTurn, GameplayPlayerType::Opponent>::Describe(
-        "FtueOpponentsTurnPopupView"),
-    Describe<PopupAlias::FtueShowSpinWidget>("FtueShowSpinWidgetPopupView"),
-    Describe<PopupAlias::FtueSpinWheelDaysInARow>("FtueStwShowDaysInARowPopupView"),
-    Describe<PopupAlias::FtueSpinWheelInviteFriends>("FtueStwShowInviteFriendsPopupView"),
-    Describe<PopupAlias::FtueSpinWheelCollectBonus>("FtueStwShowCollectPopupView"),
-    PagesHintView<PopupAlias::FtueShowVaultButton>::Describe("FtueShowVaultButtonPopupView"),
-    PagesHintView<PopupAlias::FtueAgainstTheClock>::Describe("FtueShowAgainstTheClockPopupView"),
+    CheckerHintView<FtuePopup::FtueOpponentsTurn, GameplayPlayerType::Opponent>::Describe("FtueOpponentsTurnPopupView"),
+    Describe<FtuePopup::FtueShowSpinWidget>("FtueShowSpinWidgetPopupView"),
+    Describe<FtuePopup::FtueSpinWheelDaysInARow>("FtueStwShowDaysInARowPopupView"),
+    Describe<FtuePopup::FtueSpinWheelInviteFriends>("FtueStwShowInviteFriendsPopupView"),
+    Describe<FtuePopup::FtueSpinWheelCollectBonus>("FtueStwShowCollectPopupView"),
+    PagesHintView<FtuePopup::FtueShowVaultButton>::Describe("FtueShowVaultButtonPopupView"),
+    PagesHintView<FtuePopup::FtueAgainstTheClock>::Describe("FtueShowAgainstTheClockPopupView"),
 };
 
 }  // namespace

@@ -18,6 +18,8 @@
 #include "gameinfo/Quests.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/FtuePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -59,7 +61,7 @@ static bool CanOfferDouble(Contexts& contexts) {
            gameplay.autoRollSettings().Count < 1 && dice && dice->diceDrop().State == DiceDropState::ReadyToDrop;
 }
 
-static bool IsDoubleOffered(Contexts& contexts) { return IsShowingNow(contexts.popup(), PopupAlias::DoubleOffer); }
+static bool IsDoubleOffered(Contexts& contexts) { return IsShowingNow(contexts.popup(), MatchPopup::DoubleOffer); }
 
 static bool CanRematch(Contexts& contexts) {
     const auto results = contexts.popup().GetGroup(PopupMatcher::MatchResultPopup()).entities();
@@ -68,8 +70,8 @@ static bool CanRematch(Contexts& contexts) {
     if (results.size() == 0 || (board && board->IsChallenge)) return false;
     const MatchResultPopupComponent& result = results[0].matchResultPopup();
     return result.CanRematch && !result.IsOppoenentLeft && !result.IsSendingRequest &&
-           IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost}) &&
-           !IsShowingNowOrPending(contexts.popup(), PopupAlias::IncreaseBetPopup) &&
+           IsShowingNow(contexts.popup(), {MatchPopup::EndGameYouWon, MatchPopup::YouLost}) &&
+           !IsShowingNowOrPending(contexts.popup(), MatchPopup::IncreaseBetPopup) &&
            std::ranges::none_of(quests,
                                 [](const GameInfoEntity& quest) { return IsReadyToCollect(quest.questInfo()); });
 }
@@ -86,61 +88,61 @@ std::span<const Hint> Hints() {
     namespace Bar = TopBarPanelView;
     static const Hint hints[] = {
         {.Type = XpBar,
-         .Popup = PopupAlias::FtueShowXp,
+         .Popup = FtuePopup::FtueShowXp,
          .View = FtueShowXpPopupViewName,
          .Things = {{TopBarPanelViewName, Bar::XPBar}, {TopBarPanelViewName, Bar::AvatarButton}},
          .IsItsTime = IsLobbyQuiet,
          .IsLesson = true},
         {.Type = CollectButton,
-         .Popup = PopupAlias::FtueShowCollect,
+         .Popup = FtuePopup::FtueShowCollect,
          .View = FtueCollectPopupViewName,
          .Things = {{MegaBonusViewName, MegaBonusView::CollectBonusButton}},
          .IsItsTime = CanCollectBonus},
         {.Type = StoreButton,
-         .Popup = PopupAlias::FtueShowVirtualItemStore,
+         .Popup = FtuePopup::FtueShowVirtualItemStore,
          .View = FtueVirtualItemStorePopupViewName,
          .Things = {{TopBarPanelViewName, Bar::ItemsStoreButton}},
          .IsItsTime = CanVisitItemStore,
          .IsLesson = true},
         {.Type = InviteButton,
-         .Popup = PopupAlias::FtueInviteFriend,
+         .Popup = FtuePopup::FtueInviteFriend,
          .View = FtueInviteFriendPopupViewName,
          .Things = {{TopBarPanelViewName, Bar::FreeCoinsButton}},
          .IsItsTime = IsLobbyQuiet,
          .IsLesson = true},
         {.Type = BuyButton,
-         .Popup = PopupAlias::FtueShowBuyButton,
+         .Popup = FtuePopup::FtueShowBuyButton,
          .View = FtueShowBuyButtonPopupViewName,
          .Things = {{TopBarPanelViewName, Bar::BuyCoins}, {TopBarPanelViewName, Bar::Bankroll}},
          .IsItsTime = MustBuyCoins,
          .IsLesson = true},
         {.Type = VaultButton,
-         .Popup = PopupAlias::FtueShowVaultButton,
+         .Popup = FtuePopup::FtueShowVaultButton,
          .View = FtueShowVaultButtonPopupViewName,
          .Things = {{VaultWidgetViewName, VaultWidgetView::VaultButton}},
          .IsItsTime = HasVault,
          .IsLesson = true,
          .Pages = 2},
         {.Type = SpinWheelWidget,
-         .Popup = PopupAlias::FtueShowSpinWidget,
+         .Popup = FtuePopup::FtueShowSpinWidget,
          .View = FtueShowSpinWidgetPopupViewName,
          .Things = {{MegaBonusViewName, MegaBonusView::SpinWheelButton}},
          .IsItsTime = CanSpinWheel},
         {.Type = DoubleButton,
-         .Popup = PopupAlias::FtueDoubleButtonPopup,
+         .Popup = FtuePopup::FtueDoubleButtonPopup,
          .View = FtueDoubleButtonHighlightPopupViewName,
          .Things = {{GameplayScreenForegroundViewName, GameplayScreenForegroundView::DoubleButton}},
          .IsItsTime = CanOfferDouble,
          .Patience = .5f},
         {.Type = AcceptDoubleButton,
-         .Popup = PopupAlias::FtueAcceptDoubleOfferPopup,
+         .Popup = FtuePopup::FtueAcceptDoubleOfferPopup,
          .View = FtueAcceptDoubleOfferPopupViewName,
          .Things = {{DoubleOfferPopupViewName, DoubleOfferPopupView::YesButton}},
          .IsItsTime = IsDoubleOffered,
          .IsOnPopup = true,
          .Patience = .5f},
         {.Type = RematchButton,
-         .Popup = PopupAlias::FtueRematch,
+         .Popup = FtuePopup::FtueRematch,
          .View = FtueRematchButtonPopupViewName,
          .Things = {{YouWonPopupViewName, YouWonPopupView::PlayAgainButton},
                     {YouLostPopupViewName, YouLostPopupView::PlayAgainButton}},
@@ -148,7 +150,7 @@ std::span<const Hint> Hints() {
          .IsOnPopup = true,
          .Patience = 2.25f},
         {.Type = AgainstTheClock,
-         .Popup = PopupAlias::FtueAgainstTheClock,
+         .Popup = FtuePopup::FtueAgainstTheClock,
          .View = FtueShowAgainstTheClockPopupViewName,
          .IsItsTime = IsTimeRunning,
          .IsLesson = true,

@@ -17,6 +17,8 @@
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/PlayerInfos.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBase.h"
@@ -53,7 +55,7 @@ static bool IsAnyOnScreen(const std::vector<Hint::Control>& things) {
 
 /// Nothing else is on the screen or wants to be there, but for a moment of waiting.
 static bool IsUndisturbed(Contexts& contexts, PopupAlias hint) {
-    const auto isOther = [&](PopupAlias alias) { return alias != hint && alias != PopupAlias::Waiting; };
+    const auto isOther = [&](PopupAlias alias) { return alias != hint && alias != GamePopup::Waiting; };
     return std::ranges::none_of(contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities(),
                                 [&](const PopupEntity& popup) {
                                     return popup.popupRequest().Show && isOther(popup.popupRequest().Alias);
@@ -65,7 +67,7 @@ static bool IsUndisturbed(Contexts& contexts, PopupAlias hint) {
 
 static bool IsShownByLobby(Contexts& contexts, PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
-    return popup == PopupAlias::LevelUnlocked ||
+    return popup == LobbyPopup::LevelUnlocked ||
            (step && (std::ranges::count(step->description.EndsWhenAskedToClose, popup) ||
                      std::ranges::count(step->description.EndsWhenGone, popup)));
 }

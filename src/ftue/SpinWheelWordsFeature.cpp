@@ -11,6 +11,8 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EconomyPopup.h"
+#include "popups/FtuePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -31,10 +33,10 @@ static constexpr struct {
     int View;
     bool (*IsThere)(Contexts& contexts, const SpinWheelSpinResultComponent& prize);
 } words[] = {
-    {Step::DaysInARow, PopupAlias::FtueSpinWheelDaysInARow, ViewsLookup::FtueStwShowDaysInARowPopupViewName, HasDays},
-    {Step::InviteFriendsBonus, PopupAlias::FtueSpinWheelInviteFriends,
+    {Step::DaysInARow, FtuePopup::FtueSpinWheelDaysInARow, ViewsLookup::FtueStwShowDaysInARowPopupViewName, HasDays},
+    {Step::InviteFriendsBonus, FtuePopup::FtueSpinWheelInviteFriends,
      ViewsLookup::FtueStwShowInviteFriendsPopupViewName, HasFriends},
-    {Step::CollectYourBonus, PopupAlias::FtueSpinWheelCollectBonus, ViewsLookup::FtueStwShowCollectPopupViewName,
+    {Step::CollectYourBonus, FtuePopup::FtueSpinWheelCollectBonus, ViewsLookup::FtueStwShowCollectPopupViewName,
      [](Contexts&, const SpinWheelSpinResultComponent&) { return true; }},
 };
 
@@ -53,7 +55,7 @@ static void GoOn(FtueEntity& item) {
 
 /// Null until the wheel has stopped and made room for it.
 static PopupEntity* WheelWithPrize(PopupContext& popups) {
-    PopupEntity* wheel = GetPopupShowingEntity(popups, PopupAlias::SpinWheel);
+    PopupEntity* wheel = GetPopupShowingEntity(popups, EconomyPopup::SpinWheel);
     return wheel && wheel->popupRequest().Show && wheel->hasSpinWheelSpinResult() && !wheel->isSpinWheelSpinInProgress()
                ? wheel
                : nullptr;

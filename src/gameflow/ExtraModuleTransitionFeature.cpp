@@ -9,6 +9,7 @@
 #include "gameflow/ExtraModules.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/SceneName.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -58,7 +59,7 @@ static void GiveUpStep(Contexts& contexts, GameFlowEntity& way) {
     if (way.hasExtraModuleWrapping()) return GoOn(way);
     logger.Error("There is no way into {0} at {1}.", way.extraModule().Name, way.extraModuleUnwrapping().State);
     way.Destroy();
-    ClosePopup(contexts.popup(), PopupAlias::Preloader);
+    ClosePopup(contexts.popup(), GamePopup::Preloader);
     ShowInfoModalPopup(contexts.popup(), "The way there is blocked. Please try again in a moment.", "No way in", "OK");
 }
 
@@ -138,11 +139,11 @@ void ExtraModuleTransitionFeature(ecs::Feature& transitions, Contexts& contexts)
                        });
                    });
 
-    const auto showPreloader = [&](GameFlowEntity&) { OpenPopup(popups, PopupAlias::Preloader); };
+    const auto showPreloader = [&](GameFlowEntity&) { OpenPopup(popups, GamePopup::Preloader); };
     at("ShowScenePreloaderPopupSystem", Entering::ShowPreloader, showPreloader);
     at("ShowScenePreloaderPopupSystem", Leaving::ShowPreloader, showPreloader);
     transitions.EachFrame("HandlePreloaderPopupOpenedSystem", [&, goOnFrom] {
-        if (!contexts.view().isBlured() || !IsShowingNow(popups, PopupAlias::Preloader)) return;
+        if (!contexts.view().isBlured() || !IsShowingNow(popups, GamePopup::Preloader)) return;
         goOnFrom(Entering::ShowPreloader);
         goOnFrom(Leaving::ShowPreloader);
     });
@@ -165,7 +166,7 @@ void ExtraModuleTransitionFeature(ecs::Feature& transitions, Contexts& contexts)
             return way.AddExtraModuleWrapping(Leaving::ShowPreloader);
         }
         way.Destroy();
-        ClosePopup(popups, PopupAlias::Preloader);
+        ClosePopup(popups, GamePopup::Preloader);
     });
 
     at("SceneUnloadWrapSystem", Leaving::UnloadScene, [&, goOnFrom](const GameFlowEntity&) {
@@ -178,7 +179,7 @@ void ExtraModuleTransitionFeature(ecs::Feature& transitions, Contexts& contexts)
     });
     at("HidePreloaderPopupWrapSystem", Leaving::HidePreloader, [&](GameFlowEntity& way) {
         way.Destroy();
-        ClosePopup(popups, PopupAlias::Preloader);
+        ClosePopup(popups, GamePopup::Preloader);
     });
 }
 

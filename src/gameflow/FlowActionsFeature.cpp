@@ -7,7 +7,9 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -53,13 +55,13 @@ static void OpenQuestsAndVaultFeature(ecs::Feature& action, Contexts& contexts) 
         gameFlow.isGoToQuestsAction(false);
         if (IsTimedQuestsFeatureOn(contexts.gameInfo())) {
             if (IsNotIn(gameFlow, GameState::TimedQuests)) gameFlow.ReplaceGameState(GameState::TimedQuests);
-        } else if (OpenPopup(contexts.popup(), PopupAlias::QuestsPopup)) {
+        } else if (OpenPopup(contexts.popup(), ProgressionPopup::QuestsPopup)) {
             gameFlow.isQuestInfoIsShown(false);
         }
     });
     action.On("OpenVaultActionSystem", gameFlow, {GameFlowMatcher::OpenVaultAction()}, [&] {
         gameFlow.isOpenVaultAction(false);
-        OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
+        OpenPopup(contexts.popup(), EconomyPopup::VaultPopup);
     });
 }
 

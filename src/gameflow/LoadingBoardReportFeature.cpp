@@ -7,6 +7,8 @@
 #include "contexts/Timers.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
+#include "popups/MultiplayerPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -17,14 +19,14 @@ static void Report(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     ReportEvent(contexts.bI(), "Loading Board is too long", "",
                 gameFlow.hasStartLevel() ? gameFlow.startLevel().LevelKey : "");
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::ConnectionLost))
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), PlatformPopup::ConnectionLost))
         popup->AddTextsInPopup("RELOAD", "Please check your internet connection and reload the Pipvale", Title);
 }
 
 static void CloseReport(PopupContext& popups) {
-    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
+    const PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::ConnectionLost);
     if (popup && popup->hasTextsInPopup() && popup->textsInPopup().TitleText == Title)
-        ClosePopup(popups, PopupAlias::ConnectionLost);
+        ClosePopup(popups, PlatformPopup::ConnectionLost);
 }
 
 static float LoadedPart(GameResourcesContext& resources) {
@@ -63,7 +65,7 @@ void LoadingBoardReportFeature(ecs::Feature& report, Contexts& contexts) {
     report.On("LoadingBoardReportCancelWhenPopupOpenSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
               [cancel](const PopupEntity& popup) {
                   const auto [alias, isShown] = popup.popupRequest();
-                  if (isShown && (IsPregamePopup(alias) || alias == PopupAlias::Matching)) cancel();
+                  if (isShown && (IsPregamePopup(alias) || alias == MultiplayerPopup::Matching)) cancel();
               });
     report.On("LoadingBoardReportCancelWhenGameStateChangeSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
               [cancel](const GameFlowEntity& now) {

@@ -7,6 +7,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -38,7 +39,7 @@ static void Help(Contexts& contexts, const GameFlowEntity& shortage) {
         ShowInfoBubble(contexts.popup(), "You need <sprite=0> <b>" + ToBalanceFormat(needed) + "</b> to play here");
         return;
     }
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::OutOfCoins);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EconomyPopup::OutOfCoins);
     if (!popup) return;
     popup->AddNotEnoughCoins(needed);
     popup->Put(shortage.oOCCallPoint());
@@ -52,7 +53,7 @@ void NotEnoughCoinsFeature(ecs::Feature& coins, Contexts& contexts) {
                  Help(contexts, shortage);
                  shortage.Destroy();
              });
-    OnPopupOpened(coins, "PlayNotEnoughCoinsSoundSystem", contexts, {PopupAlias::OutOfCoins}, [&] {
+    OnPopupOpened(coins, "PlayNotEnoughCoinsSoundSystem", contexts, {EconomyPopup::OutOfCoins}, [&] {
         contexts.dI().soundManager()->PlayOnce(SoundsEnum::OutOfCoinsPopup, SoundGroup::SoundEffect);
     });
 }

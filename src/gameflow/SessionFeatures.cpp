@@ -2,6 +2,7 @@
 #include "contexts/GameFlow.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -21,10 +22,10 @@ void SessionExpiredRethrowFeature(ecs::Feature& session, Contexts& contexts) {
 /// Leaves the player nothing but the popup that starts the game anew.
 void SessionExpiredFeature(ecs::Feature& session, Contexts& contexts) {
     session.On("HandleSessionExpiredSystem", contexts.gameFlow(), {GameFlowMatcher::SessionExpired()}, [&] {
-        if (IsShowingNowOrPending(contexts.popup(), PopupAlias::SessionExpired)) return;
+        if (IsShowingNowOrPending(contexts.popup(), PlatformPopup::SessionExpired)) return;
         Log().Debug("Execute()");
         KillAllPopups(contexts.popup());
-        OpenPopup(contexts.popup(), PopupAlias::SessionExpired);
+        OpenPopup(contexts.popup(), PlatformPopup::SessionExpired);
     });
 }
 
@@ -34,7 +35,7 @@ void SwitchSessionFeature(ecs::Feature& session, Contexts& contexts) {
 
     session.On("SwitchSessionEventSystem", gameFlow, {GameFlowMatcher::SwitchSessionEvent()}, [&] {
         gameFlow.isSwitchSessionEvent(false);
-        if (OpenPopup(contexts.popup(), PopupAlias::SwitchSessionPopup)) gameFlow.isBlockJsTopPanelButtons(true);
+        if (OpenPopup(contexts.popup(), PlatformPopup::SwitchSessionPopup)) gameFlow.isBlockJsTopPanelButtons(true);
     });
 }
 

@@ -22,7 +22,12 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/Bubbles.h"
+#include "popups/EventsPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -38,11 +43,11 @@ static bool IsForFriends(Contexts& contexts) {
 
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     const StartLevelComponent& start = contexts.gameFlow().startLevel();
-    if (IsBtb(contexts.breakTheBoard(), start.LevelKey)) return PopupAlias::BtbPregamePopup;
+    if (IsBtb(contexts.breakTheBoard(), start.LevelKey)) return EventsPopup::BtbPregamePopup;
     if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
-        return PopupAlias::AchievementsPregamePopup;
-    if (IsForFriends(contexts)) return PopupAlias::PvFBoardDescriptionPopup;
-    return PopupAlias::BoardDescriptionPopup;
+        return ProgressionPopup::AchievementsPregamePopup;
+    if (IsForFriends(contexts)) return MultiplayerPopup::PvFBoardDescriptionPopup;
+    return LobbyPopup::BoardDescriptionPopup;
 }
 
 void OnBoardLoaded(ecs::Feature& feature, std::string name, Contexts& contexts, std::function<void()> handler) {
@@ -134,7 +139,7 @@ static void Start(Contexts& contexts, const LevelInfoComponent& board) {
 static void StartIfReady(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     // The launch's last popup may have led to the board: it is over in a moment.
-    if (IsLaunching(gameFlow) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any)) return;
+    if (IsLaunching(gameFlow) && !IsShowingNowOrPending(contexts.popup(), GamePopup::Any)) return;
     const bool isReady = IsInTheMiddle(contexts);
     if (gameFlow.isBoardScrollAnimationFinished() && !gameFlow.hasStartLevel())
         gameFlow.isOpenLocationInputBlocker(false);

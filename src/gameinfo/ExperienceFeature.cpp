@@ -16,7 +16,9 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -81,13 +83,13 @@ static bool IsPromotionInTheWay(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     return promotion.GetGroup(BreakTheBoardMatcher::ScoreProgress()).count() > 0 ||
            contexts.backend().GetGroup(BackendMatcher::UpdateBreakTheBoardData()).count() > 0 ||
-           IsShowingNowOrPending(contexts.popup(), PopupAlias::BtbBenchmarkCompleted) ||
-           IsShowingNowOrPending(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+           IsShowingNowOrPending(contexts.popup(), EventsPopup::BtbBenchmarkCompleted) ||
+           IsShowingNowOrPending(contexts.popup(), EventsPopup::BreakTheBoardProgress);
 }
 
 static bool IsAchievementInTheWay(Contexts& contexts) {
     return contexts.achievements().GetGroup(AchievementsMatcher::AchievementsScoreProgress()).count() > 0 ||
-           IsShowingNowOrPending(contexts.popup(), PopupAlias::AchievementProgress);
+           IsShowingNowOrPending(contexts.popup(), ProgressionPopup::AchievementProgress);
 }
 
 static void ShowOrDropMessage(Contexts& contexts) {

@@ -13,7 +13,9 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -37,7 +39,7 @@ static void OnConfigReceive(const GetConfigRequest::Answer& answer, Contexts& co
     contexts.gameInfo().ReplaceConfig(config);
     if (answer.CustomInitInfo) contexts.gameInfo().ReplaceCustomInitInfo(answer.CustomInitInfo);
     contexts.gameResources().ReplaceGameplayNecessariesPopups(
-        {PopupAlias::QuestProgress, PopupAlias::VaultProgress, PopupAlias::TimedQuestProgress});
+        {ProgressionPopup::QuestProgress, EconomyPopup::VaultProgress, ProgressionPopup::TimedQuestProgress});
 }
 
 static void Apply(const ConfigSignature& config, Contexts& contexts) {

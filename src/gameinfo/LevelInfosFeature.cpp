@@ -12,7 +12,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Profiles.h"
-#include "popups/PopupAlias.h"
+#include "popups/MatchPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -115,7 +115,7 @@ void LevelsLockUpdatingFeature(ecs::Feature& locks, Contexts& contexts) {
     locks.On("UpdateLevelsLockStateOnLevelUpWhileInGameplaySystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
                  const auto [alias, isShown] = popup.popupRequest();
-                 if (isShown && alias == PopupAlias::LevelUp && IsIn(gameFlow, GameState::Gameplay))
+                 if (isShown && alias == MatchPopup::LevelUp && IsIn(gameFlow, GameState::Gameplay))
                      UpdateLocks(contexts);
              });
 }

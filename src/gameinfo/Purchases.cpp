@@ -4,7 +4,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "gameinfo/FeatureSwitches.h"
-#include "popups/PopupAlias.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -25,8 +25,8 @@ std::vector<StoreItemComponent> GetSortedStoreItems(GameInfoContext& gameInfo, c
 PopupAlias GetSpecialSalePopupAlias(GameInfoContext& gameInfo) {
     if (!gameInfo.hasEventDrivenSpecialSale() && gameInfo.hasSpecialSale() &&
         IsExtendedSpecialSale(gameInfo.specialSale()))
-        return PopupAlias::ExtendedSpecialSale;
-    return IsDynamicSpecialSaleFeatureOn(gameInfo) ? PopupAlias::DynamicSpecialSale : PopupAlias::SpecialSale;
+        return EconomyPopup::ExtendedSpecialSale;
+    return IsDynamicSpecialSaleFeatureOn(gameInfo) ? EconomyPopup::DynamicSpecialSale : EconomyPopup::SpecialSale;
 }
 
 bool IsExtendedSpecialSale(const SpecialSaleComponent& sale) {

@@ -9,6 +9,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
@@ -41,10 +42,10 @@ void BoardDescriptionPopupView::ShowTerms(const LevelInfoComponent& board) {
 static const ViewInput input(ViewsLookup::BoardDescriptionPopupViewName, [](Contexts& contexts,
                                                                             HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::BoardDescriptionPopupView::CloseButton,
-               [&] { CloseByButton(contexts.popup(), PopupAlias::BoardDescriptionPopup); });
+               [&] { CloseByButton(contexts.popup(), LobbyPopup::BoardDescriptionPopup); });
     on.OnClick(ViewsLookup::BoardDescriptionPopupView::PlayButton, [&] {
         const bool isInChallenge = IsIn(contexts.gameFlow(), GameState::Challenge);
-        PlayFromCard(contexts, PopupAlias::BoardDescriptionPopup,
+        PlayFromCard(contexts, LobbyPopup::BoardDescriptionPopup,
                      isInChallenge ? OutOfCoinsCaseEnum::ChallengePregame : OutOfCoinsCaseEnum::RegularPregame);
     });
 });

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "lobby/PregamePopupView.h"
-#include "popups/PopupAlias.h"
+#include "popups/LobbyPopup.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ class BoardDescriptionPopupView final : public PregamePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BoardDescriptionPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::BoardDescriptionPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;

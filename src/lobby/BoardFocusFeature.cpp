@@ -14,6 +14,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -188,10 +189,11 @@ static void MaxAvailableBoardFocusIsOffFeature(ecs::Feature& focus, Contexts& co
                            FavoriteOr<WorthTheRisk>);
     OnHighlightLastPlayedLevel(focus, "RecalculateLastPlayedLevelSystem", contexts, FindLastPlayed);
     HighlightLastPlayedLevelOnLobbyEnter(focus, contexts);
-    OnPopupOpened(focus, "UpdateHighlightLastPlayedOnMatchingPopupClosedSystem", contexts, {PopupAlias::Matching}, [&] {
-        if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.matching().hasMatchingFlow())
-            contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true);
-    });
+    OnPopupOpened(focus, "UpdateHighlightLastPlayedOnMatchingPopupClosedSystem", contexts, {MultiplayerPopup::Matching},
+                  [&] {
+                      if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.matching().hasMatchingFlow())
+                          contexts.gameInfo().ReplaceHighlightLastPlayedLevel(true);
+                  });
 }
 
 static void FloatingBoardsFocusIsOnFeature(ecs::Feature& focus, Contexts& contexts) {

@@ -8,6 +8,7 @@
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -34,7 +35,7 @@ static bool Announce(Contexts& contexts, const BoardUnlockedComponent& unlocked)
         Log().Error(board ? "Icon is null" : "Info is null");
         return false;
     }
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::LevelUnlocked);
+    PopupEntity* popup = OpenPopup(contexts.popup(), LobbyPopup::LevelUnlocked);
     if (!popup) return false;
     popup->Put(board->levelInfo());
     popup->Put(*icon);
@@ -76,7 +77,7 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
         gameFlow.isTryShowBoardUnlockPopup(false);
         AnnounceNewest(contexts);
     });
-    OnPopupOpened(unlock, "PlayLevelUnlockedSoundSystem", contexts, {PopupAlias::LevelUnlocked}, [&] {
+    OnPopupOpened(unlock, "PlayLevelUnlockedSoundSystem", contexts, {LobbyPopup::LevelUnlocked}, [&] {
         contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUnlockedPopup, SoundGroup::SoundEffect);
     });
 }

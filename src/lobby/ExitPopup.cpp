@@ -2,6 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Mobile.h"
 #include "engine/scene/Fields.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -12,7 +13,7 @@ namespace {
 class ExitPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Exit; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::Exit; }
 };
 
 }  // namespace
@@ -23,7 +24,7 @@ const engine::ComponentClass ExitPopupView::type =
 static const ViewInput input(ViewsLookup::ExitPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ExitPopupView::ExitButton,
                [&] { contexts.mobile().CreateEntity().isApplicationQuit(true); });
-    on.OnClick(ViewsLookup::ExitPopupView::StayButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Exit); });
+    on.OnClick(ViewsLookup::ExitPopupView::StayButton, [&] { ClosePopup(contexts.popup(), LobbyPopup::Exit); });
 });
 
 }  // namespace game

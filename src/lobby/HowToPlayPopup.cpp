@@ -4,6 +4,7 @@
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "lobby/FirstBoard.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -15,7 +16,7 @@ namespace {
 class HowToPlayPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::HowToPlay; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::HowToPlay; }
 };
 
 }  // namespace
@@ -26,21 +27,21 @@ const engine::ComponentClass HowToPlayPopupView::type =
 static const ViewInput input(ViewsLookup::HowToPlayPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::HowToPlayPopupView;
     const auto play = [&] {
-        if (ClosePopup(contexts.popup(), PopupAlias::HowToPlay)) StartFirstBoard(contexts);
+        if (ClosePopup(contexts.popup(), LobbyPopup::HowToPlay)) StartFirstBoard(contexts);
     };
     on.OnClick(YesButton, play);
     on.OnClick(NoButton, play);
-    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::HowToPlay); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), LobbyPopup::HowToPlay); });
 });
 
 static FeaturedStepStart ShowHowToPlay(Contexts& contexts) {
     const bool isNewcomer = HasValidWelcomeConfig(contexts.gameInfo());
-    return isNewcomer && OpenPopup(contexts.popup(), PopupAlias::HowToPlay) ? FeaturedStepStart::Shown
+    return isNewcomer && OpenPopup(contexts.popup(), LobbyPopup::HowToPlay) ? FeaturedStepStart::Shown
                                                                             : FeaturedStepStart::NothingToShow;
 }
 
 static const FeaturedStep tutorial({.Alias = FeaturedQueueStepAlias::Tutorial,
                                     .Show = ShowHowToPlay,
-                                    .EndsWhenAskedToClose = {PopupAlias::HowToPlay}});
+                                    .EndsWhenAskedToClose = {LobbyPopup::HowToPlay}});
 
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -19,10 +20,10 @@ std::string GetBoardNameFormat(const std::string& levelName) {
 }
 
 void PlayNewBoard(Contexts& contexts) {
-    ClosePopup(contexts.popup(), PopupAlias::LevelUnlocked);
+    ClosePopup(contexts.popup(), LobbyPopup::LevelUnlocked);
     if (contexts.gameFlow().hasStartLevel()) return;
     for (GameplayEntity& board : contexts.gameplay().GetGroup(GameplayMatcher::LevelInfo()).entities()) board.Destroy();
-    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::LevelUnlocked);
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), LobbyPopup::LevelUnlocked);
     if (popup && popup->hasLevelInfo())
         contexts.gameFlow().Put(StartLevelComponent{.LevelKey = popup->levelInfo().Index,
                                                     .NeedBoardDescriptionPopup = true,
@@ -34,7 +35,7 @@ class LevelUnlockedPopup final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::LevelUnlocked; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::LevelUnlocked; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -61,7 +62,7 @@ const engine::ComponentClass LevelUnlockedPopup::type =
 
 const ViewInput input(ViewsLookup::LevelUnlockedPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::CloseButton,
-               [&] { CloseByButton(contexts.popup(), PopupAlias::LevelUnlocked); });
+               [&] { CloseByButton(contexts.popup(), LobbyPopup::LevelUnlocked); });
     on.OnClick(ViewsLookup::LevelUnlockedPopupView::PlayNewBoard, [&] { PlayNewBoard(contexts); });
 });
 

@@ -9,6 +9,7 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/InputBlocking.h"
 #include "util/Logger.h"
@@ -37,7 +38,7 @@ int LobbyLevelIconListView::IndexOf(const std::string& boardIndex) const {
 }
 
 bool LobbyLevelIconListView::OpensBoard(PopupAlias alias) {
-    return IsPregamePopup(alias) && alias != PopupAlias::PvFBoardDescriptionPopup;
+    return IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup;
 }
 
 bool LobbyLevelIconListView::isScrollBlocked() const {

@@ -13,13 +13,15 @@
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/Profiles.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 /// A purchase changes what the player should risk, unless a match is being searched.
 static void FocusAfterPurchase(Contexts& contexts) {
-    if (IsIn(contexts.gameFlow(), GameState::Lobby) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Matching))
+    if (IsIn(contexts.gameFlow(), GameState::Lobby) &&
+        !IsShowingNowOrPending(contexts.popup(), MultiplayerPopup::Matching))
         contexts.boards().CreateEntity().AddRecalculateNewFocus(true, false);
 }
 

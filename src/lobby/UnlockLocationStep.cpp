@@ -3,6 +3,7 @@
 #include "contexts/GameResources.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -25,7 +26,7 @@ static bool CanBeShown(Contexts& contexts) {
 
 /// The lobby opens the popup in the next frame, unless another one is faster.
 static FeaturedStepStart ShowUnlockedLocation(Contexts& contexts) {
-    if (IsShowingNowOrPending(contexts.popup(), PopupAlias::LevelUnlocked)) return FeaturedStepStart::Shown;
+    if (IsShowingNowOrPending(contexts.popup(), LobbyPopup::LevelUnlocked)) return FeaturedStepStart::Shown;
     if (!CanBeShown(contexts)) return FeaturedStepStart::NothingToShow;
     contexts.gameFlow().isTryShowBoardUnlockPopup(true);
     return FeaturedStepStart::NotYet;
@@ -33,6 +34,6 @@ static FeaturedStepStart ShowUnlockedLocation(Contexts& contexts) {
 
 static const FeaturedStep unlockLocation({.Alias = FeaturedQueueStepAlias::UnlockLocation,
                                           .Show = ShowUnlockedLocation,
-                                          .EndsWhenAskedToClose = {PopupAlias::LevelUnlocked}});
+                                          .EndsWhenAskedToClose = {LobbyPopup::LevelUnlocked}});
 
 }  // namespace game

@@ -8,6 +8,7 @@
 #include "ftue/FtueItems.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -24,7 +25,7 @@ static void ShowStatus(PopupContext& popups, AutoRollStatus status) {
     if (popups.GetGroup(PopupMatcher::GenericPopup()).count() > 0) return;
     PopupEntity& popup = popups.CreateEntity();
     popup.AddGenericPopup(nullptr, status == AutoRollStatus::On ? "AUTO ROLL IS TURNED ON" : "AUTO ROLL IS TURNED OFF");
-    ReplacePopupRequest(popup, PopupAlias::Generic, true);
+    ReplacePopupRequest(popup, GamePopup::Generic, true);
 }
 
 /// Whether the player's dice wait for the roll.

@@ -8,13 +8,14 @@
 #include "match/GameplayUtils.h"
 #include "match/MatchTimes.h"
 #include "match/Turns.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
 
 static void Wait(Contexts& contexts, int point) {
-    ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
+    ClosePopup(contexts.popup(), MatchPopup::DiceSelect);
     contexts.gameplay().ReplaceAttemptToShowPopupDiceSelect(false, point);
     StartTimer(contexts.timers(), TimerName::ShowDiceSelectPopup, MatchTimes::ShowDiceSelectDelay);
 }
@@ -44,17 +45,17 @@ static void Show(Contexts& contexts, int index) {
     popup.Put(GetLastActionEntity(gameplay)->action());
     popup.Put(dice->diceDrop());
     popup.Put(point->pointRect());
-    ReplacePopupRequest(popup, PopupAlias::DiceSelect, true);
+    ReplacePopupRequest(popup, MatchPopup::DiceSelect, true);
 }
 
 /// A tap beside the dice closes them; the one that ends the opening press doesn't count.
 static void CloseIfMissed(Contexts& contexts) {
-    PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::DiceSelect);
+    PopupEntity* popup = GetPopupEntity(contexts.popup(), MatchPopup::DiceSelect);
     if (!popup) return;
     for (const InputEntity& up : contexts.input().GetGroup(InputMatcher::MouseUp()).entities())
         if (up.mouseUp().TouchedView == ViewsLookup::DicesSelectPopupViewName) return;
     if (popup->isReadyToMissClick())
-        ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
+        ClosePopup(contexts.popup(), MatchPopup::DiceSelect);
     else
         popup->isReadyToMissClick(true);
 }
@@ -72,7 +73,7 @@ void DiceSelectPopupFeature(ecs::Feature& diceSelect, Contexts& contexts) {
             Show(contexts, gameplay.attemptToShowPopupDiceSelect().PointId);
     });
     diceSelect.On("HideDiceSelectPopupSystem", gameplay, {GameplayMatcher::Action()}, [&] {
-        if (IsMoveBy(gameplay, GameplayPlayerType::Player)) ClosePopup(contexts.popup(), PopupAlias::DiceSelect);
+        if (IsMoveBy(gameplay, GameplayPlayerType::Player)) ClosePopup(contexts.popup(), MatchPopup::DiceSelect);
     });
     diceSelect.On("CloseDiceSelectIfMissClickSystem", contexts.input(), {InputMatcher::MouseUp()},
                   [&] { CloseIfMissed(contexts); });

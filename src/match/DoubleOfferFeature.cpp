@@ -11,6 +11,7 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -25,9 +26,9 @@ static void ShowAnswer(PopupContext& popups) {
     if (answers.size() == 0) return;
     const bool hasAccepted = answers[0].doubleOfferPopupStatus().OpponentAccepted;
     answers[0].Destroy();
-    if (!IsShowingNowOrPending(popups, PopupAlias::DoubleOfferAcceptResponse) &&
-        !IsShowingNowOrPending(popups, PopupAlias::DoubleOfferDeclineResponse))
-        OpenPopup(popups, hasAccepted ? PopupAlias::DoubleOfferAcceptResponse : PopupAlias::DoubleOfferDeclineResponse);
+    if (!IsShowingNowOrPending(popups, MatchPopup::DoubleOfferAcceptResponse) &&
+        !IsShowingNowOrPending(popups, MatchPopup::DoubleOfferDeclineResponse))
+        OpenPopup(popups, hasAccepted ? MatchPopup::DoubleOfferAcceptResponse : MatchPopup::DoubleOfferDeclineResponse);
 }
 
 static void EndTurn(Contexts& contexts) {
@@ -38,15 +39,15 @@ static void EndTurn(Contexts& contexts) {
 static void TakeOffer(Contexts& contexts, bool canBeaver) {
     GameplayContext& gameplay = contexts.gameplay();
     PopupContext& popups = contexts.popup();
-    ClosePopup(popups, PopupAlias::Resign);
+    ClosePopup(popups, MatchPopup::Resign);
     contexts.playerData().isMakeOpponentWalletUpdate(true);
-    PopupEntity* offer = OpenPopup(popups, PopupAlias::DoubleOffer);
-    if (!offer) offer = GetPopupEntity(popups, PopupAlias::DoubleOffer);
+    PopupEntity* offer = OpenPopup(popups, MatchPopup::DoubleOffer);
+    if (!offer) offer = GetPopupEntity(popups, MatchPopup::DoubleOffer);
     offer->ReplaceDoubleOfferPopup(canBeaver);
     // Whoever doubles again has taken the player's own offer.
     const DoubleInfoComponent cube = gameplay.doubleInfo();
     const bool isTaken = cube.Status == DoubleStatus::Requested;
-    ClosePopup(popups, PopupAlias::DoubleOfferTimer);
+    ClosePopup(popups, MatchPopup::DoubleOfferTimer);
     gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, isTaken ? DoubledBet(gameplay) : cube.CurrBet,
                                DoubleStatus::Recieved);
     EndTurn(contexts);
@@ -85,7 +86,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        // Whoever comes back to a match only hears how the cube lies.
                        if (status == DoubleStatus::Successful) return;
                        if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
-                       ClosePopup(popups, PopupAlias::DoubleOfferTimer);
+                       ClosePopup(popups, MatchPopup::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.
                        const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
                        if (owner == GameplayPlayerType::Opponent && (!isTakenUp || IsOpponentsTurn(gameplay)))
@@ -97,8 +98,8 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                            TakeOffer(contexts, event.onDoubleOfferReceived().CanBeaver);
                    });
     doubleOffer.On("DoubleOfferEndGameSystem", backend, {BackendMatcher::MatchEnded()}, [&](const BackendEntity& end) {
-        ClosePopup(popups, PopupAlias::DoubleOffer);
-        ClosePopup(popups, PopupAlias::DoubleOfferTimer);
+        ClosePopup(popups, MatchPopup::DoubleOffer);
+        ClosePopup(popups, MatchPopup::DoubleOfferTimer);
         // Nobody has refused in a match that is called off.
         if (end.matchEnded().WinnerId && gameplay.hasDoubleInfo() &&
             gameplay.doubleInfo().Status == DoubleStatus::Requested)
@@ -107,7 +108,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
     doubleOffer.On("DoubleOfferEndOnTurnStartSystem", gameplay, {GameplayMatcher::TurnStart()},
                    [&] { gameplay.isAskDoubleCommand(false); });
     OnPopupClosed(
-        doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts, {PopupAlias::DoubleOfferTimer}, [&] {
+        doubleOffer, "DoubleOfferShowResponsePopupOnTimeCloseSystem", contexts, {MatchPopup::DoubleOfferTimer}, [&] {
             const bool isAskedBack = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved;
             if (!gameplay.hasMatchResult() && !isAskedBack) ShowAnswer(popups);
         });
@@ -119,13 +120,13 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
         "DoubleOfferResponseTimerStartSystem", popups, {PopupMatcher::PopupShowing()}, [&](const PopupEntity& popup) {
             if (popup.hasPopupRequest() &&
                 AreEquals(popup.popupRequest().Alias,
-                          {PopupAlias::DoubleOfferAcceptResponse, PopupAlias::DoubleOfferDeclineResponse}))
+                          {MatchPopup::DoubleOfferAcceptResponse, MatchPopup::DoubleOfferDeclineResponse}))
                 StartTimer(contexts.timers(), TimerName::ShowDoubleOfferResponsePopup, TimeSpan::FromSeconds(2));
         });
     OnTimer(doubleOffer, "DoubleOfferShowResponsePopupTimerCompletedSystem", contexts,
             TimerName::ShowDoubleOfferResponsePopup, [&] {
-                ClosePopup(popups, PopupAlias::DoubleOfferAcceptResponse);
-                ClosePopup(popups, PopupAlias::DoubleOfferDeclineResponse);
+                ClosePopup(popups, MatchPopup::DoubleOfferAcceptResponse);
+                ClosePopup(popups, MatchPopup::DoubleOfferDeclineResponse);
             });
     doubleOffer.On("DoubleOfferEndOnMatchEndSystem", backend, {BackendMatcher::MatchEnded()},
                    [&](const BackendEntity& event) {

@@ -7,6 +7,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "gameflow/GameStates.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -41,10 +42,10 @@ void DoubleOrNothingFeature(ecs::Feature& doubleOrNothing, Contexts& contexts) {
     doubleOrNothing.On("DoubleOrNothingResponseHandleSystem", contexts.input(), {InputMatcher::WebDoubleOrNothing()},
                        [&](const InputEntity& answer) {
                            Throw(gameplay, answer.webDoubleOrNothing().Result);
-                           OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingDice);
+                           OpenPopup(contexts.popup(), MatchPopup::DoubleOrNothingDice);
                        });
     OnPopupClosed(doubleOrNothing, "DoubleOrNothingCompleteSystem", contexts,
-                  {PopupAlias::DoubleOrNothingOffer, PopupAlias::DoubleOrNothingResult}, [&] {
+                  {MatchPopup::DoubleOrNothingOffer, MatchPopup::DoubleOrNothingResult}, [&] {
                       if (gameplay.isDoubleOrNothingComplete()) ReturnToLobby(contexts.gameFlow());
                   });
 }

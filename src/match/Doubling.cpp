@@ -8,6 +8,7 @@
 #include "contexts/Gameplay.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -19,7 +20,7 @@ static void Report(Contexts& contexts, const std::string& click) {
 /// The opponent is to answer.
 static void Await(Contexts& contexts, int step, std::int64_t bet) {
     contexts.gameplay().ReplaceDoubleInfo(step, GameplayPlayerType::None, bet, DoubleStatus::Requested);
-    OpenPopup(contexts.popup(), PopupAlias::DoubleOfferTimer);
+    OpenPopup(contexts.popup(), MatchPopup::DoubleOfferTimer);
 }
 
 void OfferDouble(Contexts& contexts) {
@@ -39,7 +40,7 @@ void AnswerDouble(Contexts& contexts, DoubleState answer) {
     GameplayContext& gameplay = contexts.gameplay();
     // A second press comes too late.
     if (!MatchIs(gameplay, MatchStatus::Started) || !IsMoveBy(gameplay, GameplayPlayerType::Player) ||
-        !ClosePopup(contexts.popup(), PopupAlias::DoubleOffer))
+        !ClosePopup(contexts.popup(), MatchPopup::DoubleOffer))
         return;
     MakeSimpleCall(contexts.backend(), gameplayhub::Method::DoubleRequest, ToText(answer));
     Report(contexts, boost::algorithm::to_lower_copy(ToText(answer)));

@@ -13,6 +13,8 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/EconomyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -79,7 +81,7 @@ void IncreaseBetFeature(ecs::Feature& increase, Contexts& contexts) {
     increase.On("FilterIncreaseBetLocationsSystem", popups, {PopupMatcher::PopupRequest()},
                 [&](const PopupEntity& popup) {
                     const auto [alias, isShown] = popup.popupRequest();
-                    if (isShown && AreEquals(alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost}))
+                    if (isShown && AreEquals(alias, {MatchPopup::EndGameYouWon, MatchPopup::YouLost}))
                         OfferBoards(contexts);
                 });
     increase.On("CleanUpMatchingOpponentDataSystem", contexts.matching(), {Removed(MatchingMatcher::MatchingFlow())},
@@ -92,8 +94,8 @@ void IncreaseBetFeature(ecs::Feature& increase, Contexts& contexts) {
     const auto isBoardThere = [&] { return gameFlow.gameplayResourcesState().State == ResourceState::Downloaded; };
     increase.On("CloseIncreaseBetPopupOnNewBoardLoadedSystem", gameFlow, {GameFlowMatcher::GameplayResourcesState()},
                 [&, isBoardThere] {
-                    if (isBoardThere() && IsShowingNow(popups, PopupAlias::IncreaseBetPopup))
-                        ClosePopup(popups, PopupAlias::IncreaseBetPopup);
+                    if (isBoardThere() && IsShowingNow(popups, MatchPopup::IncreaseBetPopup))
+                        ClosePopup(popups, MatchPopup::IncreaseBetPopup);
                 });
     increase.On("StartMatchingSystemOnGameplayLoadResourcesSystem", gameFlow,
                 {GameFlowMatcher::GameplayResourcesState()}, [&, isBoardThere] {
@@ -103,8 +105,8 @@ void IncreaseBetFeature(ecs::Feature& increase, Contexts& contexts) {
                     InitiateMatchingFlow(contexts.matching());
                 });
     increase.On("ClosePopupsOnMatchStartSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
-        ClosePopup(popups, PopupAlias::IncreaseBetPopup);
-        ClosePopup(popups, PopupAlias::OutOfCoins);
+        ClosePopup(popups, MatchPopup::IncreaseBetPopup);
+        ClosePopup(popups, EconomyPopup::OutOfCoins);
     });
 }
 

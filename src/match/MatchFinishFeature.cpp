@@ -20,6 +20,8 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "util/Logger.h"
@@ -70,7 +72,7 @@ static void Finish(GameplayContext& gameplay, const MatchEndedComponent& end) {
 }
 
 static void HandleEnd(Contexts& contexts, const MatchEndedComponent& end) {
-    ClosePopup(contexts.popup(), PopupAlias::Waiting);
+    ClosePopup(contexts.popup(), GamePopup::Waiting);
     if (HasPlayerLeft(contexts))
         Log().Info("The player has left before the end.");
     else if (contexts.gameplay().hasMatchResult())
@@ -110,7 +112,7 @@ static void Count(Contexts& contexts, bool hasWon) {
 static void OpenResultPopup(Contexts& contexts, bool hasWon) {
     GameplayContext& gameplay = contexts.gameplay();
     const MatchResultComponent& result = gameplay.matchResult();
-    PopupEntity* popup = OpenPopup(contexts.popup(), hasWon ? PopupAlias::EndGameYouWon : PopupAlias::YouLost);
+    PopupEntity* popup = OpenPopup(contexts.popup(), hasWon ? MatchPopup::EndGameYouWon : MatchPopup::YouLost);
     if (!popup) return;
     popup->Put(MatchResultPopupComponent{.Coins = hasWon ? result.Coins : -result.Coins,
                                          .Xp = static_cast<int>(result.Xp),
@@ -168,7 +170,7 @@ static bool IsWordDue(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     if (!gameplay.hasMatch() || gameplay.hasMatchResult()) return false;
     const bool isAnswered = gameplay.hasDoubleInfo() && gameplay.doubleInfo().Status == DoubleStatus::Recieved &&
-                            !IsShowingNowOrPending(contexts.popup(), PopupAlias::DoubleOffer);
+                            !IsShowingNowOrPending(contexts.popup(), MatchPopup::DoubleOffer);
     return gameplay.isOpponentLeft() || gameplay.isMatchSynchronizing() || isAnswered ||
            !MatchIs(gameplay, MatchStatus::Started);
 }
@@ -197,7 +199,7 @@ static void MissingWordFeature(ecs::Feature& word, Contexts& contexts) {
     };
     word.On("AskForEndSystem", gameplay,
             {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()}, wait);
-    OnPopupClosed(word, "AskForEndSystem", contexts, {PopupAlias::DoubleOffer}, wait);
+    OnPopupClosed(word, "AskForEndSystem", contexts, {MatchPopup::DoubleOffer}, wait);
 }
 
 /// From the resignation or the server's last word to the result on the screen.

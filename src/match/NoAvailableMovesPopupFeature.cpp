@@ -2,7 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
-#include "popups/PopupAlias.h"
+#include "popups/GamePopup.h"
 
 namespace game {
 
@@ -10,7 +10,7 @@ void NoAvailableMovesPopupFeature(ecs::Feature& moves, Contexts& contexts) {
     moves.On("NoAvailableMovesPopupSystem", contexts.gameplay(), {GameplayMatcher::NoAvailableMoves()}, [&] {
         PopupEntity& popup = contexts.popup().CreateEntity();
         popup.AddGenericPopup(nullptr, "NO AVAILABLE MOVES");
-        popup.AddPopupRequest(PopupAlias::Generic, true);
+        popup.AddPopupRequest(GamePopup::Generic, true);
     });
 }
 

@@ -2,6 +2,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -12,7 +13,7 @@ void OpponentLeftFeature(ecs::Feature& left, Contexts& contexts) {
     left.On("GameplayOpponentLeftSystem", gameplay, {GameplayMatcher::OpponentLeft()}, [&] {
         if (!HasOpponentLeftOutsideMatch(gameplay)) return;
         ShowWaiting(contexts.popup(), false);
-        OpenPopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
+        OpenPopup(contexts.popup(), MatchPopup::OpponentLeftPopup);
     });
 }
 

@@ -24,6 +24,8 @@
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "popups/AfterPopups.h"
+#include "popups/FtuePopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -77,7 +79,7 @@ static void OfferWelcomeBonus(Contexts& contexts) {
         return RequestNextStep(contexts.gameplay());
     const std::int64_t amount = FindConfig(gameInfo)->UserInfo->Wb->Amount;
     contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(Welcome(amount)));
-    ClosePopup(contexts.popup(), PopupAlias::Waiting);
+    ClosePopup(contexts.popup(), GamePopup::Waiting);
 }
 
 /// Without certain messages a match would stand still.
@@ -151,7 +153,7 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match, b
                               MoveOrderComponent::StartValue);
     gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
     contexts.playerData().isMakeOpponentRankUpdate(true);
-    ClosePopup(contexts.popup(), PopupAlias::Waiting);
+    ClosePopup(contexts.popup(), GamePopup::Waiting);
     isReading = isFirst && IsAgainstTheClockTutorial(contexts);
     if (!isReading) SendReady(contexts.backend());
 }
@@ -198,7 +200,7 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
                  if (gameplay.hasMatching() && !HasPlayerLeft(contexts))
                      StartMatch(contexts, event.onMatchStart(), isReading);
              });
-    OnPopupClosed(start, "SendReadyWhenAgainstTheClockFtueClosed", contexts, {PopupAlias::FtueAgainstTheClock}, [&] {
+    OnPopupClosed(start, "SendReadyWhenAgainstTheClockFtueClosed", contexts, {FtuePopup::FtueAgainstTheClock}, [&] {
         if (std::exchange(isReading, false)) SendReady(contexts.backend());
     });
 }

@@ -6,6 +6,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "match/Turns.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -31,7 +32,7 @@ void StarterPopupFeature(ecs::Feature& starter, Contexts& contexts) {
         PopupEntity& popup = contexts.popup().CreateEntity();
         popup.AddGenericPopup(checkers->CheckerSprite,
                               side == GameplayPlayerType::Player ? "YOU START" : "OPPONENT STARTS");
-        popup.AddPopupRequest(PopupAlias::Generic, true);
+        popup.AddPopupRequest(GamePopup::Generic, true);
     });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/ButtonInput.h"
@@ -23,7 +24,7 @@ const Pass* FindPass(const PopupEntity& popup, int value) {
 }
 
 void Choose(Contexts& contexts, int DiceDropComponent::*die) {
-    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::DiceSelect);
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), MatchPopup::DiceSelect);
     if (!popup || !popup->hasAction() || !popup->hasDiceDrop()) return;
     if (const Pass* pass = FindPass(*popup, popup->diceDrop().*die))
         contexts.gameplay().ReplacePassAttempt(pass->From, pass->To);
@@ -34,7 +35,7 @@ class DicesSelectPopup final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DiceSelect; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DiceSelect; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

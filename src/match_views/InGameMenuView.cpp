@@ -7,6 +7,7 @@
 #include "engine/scene/Fields.h"
 #include "gameflow/SoundSettings.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/animators/ToggleTrigger.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -55,7 +56,7 @@ const ViewInput input(ViewsLookup::InGameMenuViewName, [](Contexts& contexts, Ha
         if (gameplay.hasGameMenu()) gameplay.ReplaceGameMenu(!gameplay.gameMenu().IsOpened);
     });
     on.OnClick(Resign, [&] {
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Resign))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::Resign))
             popup->AddResignPopup(false, PotentialLostValue(contexts));
         gameplay.ReplaceGameMenu(false);
     });

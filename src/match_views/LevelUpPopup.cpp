@@ -4,7 +4,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Text.h"
-#include "popups/PopupAlias.h"
+#include "popups/MatchPopup.h"
 #include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 
@@ -16,7 +16,7 @@ class LevelUpPopup final : public PopupView, public engine::FrameHook {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::LevelUp; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::LevelUp; }
 
     void OnFrame() override {
         engine::Vector3 angles = _lights->transform().localAngles();

@@ -18,6 +18,7 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "ui/particles/ParticlesSpawner.h"
@@ -102,7 +103,7 @@ std::string MatchResultPopupView::Reason() const {
     if (!C().gameplay().hasMatchResult()) return "";
     const auto* words = std::ranges::find(All, C().gameplay().matchResult().EndReason, &Words::Reason);
     if (words == std::end(All)) return "";
-    return GetPopupAlias() == PopupAlias::EndGameYouWon ? words->Won : words->Lost;
+    return GetPopupAlias() == MatchPopup::EndGameYouWon ? words->Won : words->Lost;
 }
 
 void MatchResultPopupView::ShowPlayers() {

@@ -10,7 +10,7 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Routine.h"
-#include "popups/PopupAlias.h"
+#include "popups/MatchPopup.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {
@@ -96,7 +96,7 @@ class YouWonPopupView final : public MatchResultPopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::EndGameYouWon; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::EndGameYouWon; }
 
     DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &YouWonPopupView::UpdatedWallet};
 
@@ -117,7 +117,7 @@ class YouLostPopupView final : public MatchResultPopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::YouLost; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::YouLost; }
 
 private:
     engine::Routine Celebrate() override;

@@ -11,6 +11,7 @@
 #include "gameflow/MatchingFlow.h"
 #include "match/GameplayPlayerType.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -20,16 +21,16 @@ namespace {
 
 void FindNewOpponent(Contexts& contexts) {
     const LevelInfoComponent* board = LevelInfo(contexts.gameplay());
-    if (!board || !IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
-    ClosePopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
+    if (!board || !IsShowingNow(contexts.popup(), MatchPopup::OpponentLeftPopup)) return;
+    ClosePopup(contexts.popup(), MatchPopup::OpponentLeftPopup);
     contexts.gameFlow().ReplaceRestartMatching(board->Index);
     FinishMatchingFlow(contexts.matching());
 }
 
 /// The lobby opens when the popup has closed.
 void Leave(Contexts& contexts) {
-    if (!IsShowingNow(contexts.popup(), PopupAlias::OpponentLeftPopup)) return;
-    ClosePopup(contexts.popup(), PopupAlias::OpponentLeftPopup);
+    if (!IsShowingNow(contexts.popup(), MatchPopup::OpponentLeftPopup)) return;
+    ClosePopup(contexts.popup(), MatchPopup::OpponentLeftPopup);
     FinishMatchingFlow(contexts.matching());
     contexts.popup().ReplaceEndMatchBackToLobbyProcess(false);
 }
@@ -39,7 +40,7 @@ class OpponentLeftPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::OpponentLeftPopup; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::OpponentLeftPopup; }
 
     DataGroup<GameInfoEntity, PlayerInfoComponent> OpponentData{
         *this, &OpponentLeftPopupView::UpdatedOpponentData, ecs::GroupEvent::Added,

@@ -3,6 +3,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -12,10 +13,10 @@ namespace game {
 namespace {
 
 void Answer(PopupContext& popups, bool isResigning) {
-    PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::Resign);
+    PopupEntity* popup = GetPopupShowingEntity(popups, MatchPopup::Resign);
     if (!popup || !popup->hasResignPopup()) return;
     popup->ReplaceResignPopup(isResigning, 0);
-    ClosePopup(popups, PopupAlias::Resign);
+    ClosePopup(popups, MatchPopup::Resign);
 }
 
 /// Asks whether the player really gives up, and says what that costs.
@@ -23,7 +24,7 @@ class ResignPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Resign; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::Resign; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

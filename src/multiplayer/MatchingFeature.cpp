@@ -24,6 +24,9 @@
 #include "multiplayer/Acknowledgement.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -61,7 +64,7 @@ static void Fail(Contexts& contexts) {
     gameInfo.isTryingFinishMatching(false);
     gameInfo.isUpdateLevelInfos(true);
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
-    for (const PopupAlias alias : {PopupAlias::Inform, PopupAlias::Matching, PopupAlias::PvFMatching})
+    for (const PopupAlias alias : {GamePopup::Inform, MultiplayerPopup::Matching, MultiplayerPopup::PvFMatching})
         ClosePopup(contexts.popup(), alias);
     if (contexts.playWithFriends().isPlayWithFriend()) contexts.playWithFriends().isPvFMatchingFailed(true);
     if (IsInLobbyExtended(gameFlow))
@@ -102,7 +105,7 @@ static void EnterMatch(Contexts& contexts) {
 }
 
 /// Whoever has invited a friend waits at another.
-static const std::initializer_list<PopupAlias> searchPopups{PopupAlias::Matching, PopupAlias::PvFMatching};
+static const std::initializer_list<PopupAlias> searchPopups{MultiplayerPopup::Matching, MultiplayerPopup::PvFMatching};
 
 /// The search lasts as long as its popup, and the match begins when that has gone.
 static void MatchingPopupFeature(ecs::Feature& popup, Contexts& contexts) {
@@ -252,7 +255,7 @@ static void LeaveUnlessStarted(Contexts& contexts) {
 /// Nobody is hurried while the welcome gift lies open.
 static void AwaitStart(Contexts& contexts, engine::Subscription& limit) {
     limit = engine::Stage::current().After(75, [&] {
-        if (IsShowingNow(contexts.popup(), PopupAlias::CollectRewardPopup)) return AwaitStart(contexts, limit);
+        if (IsShowingNow(contexts.popup(), LobbyPopup::CollectRewardPopup)) return AwaitStart(contexts, limit);
         LeaveUnlessStarted(contexts);
     });
 }

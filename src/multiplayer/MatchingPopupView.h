@@ -4,7 +4,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/OpponentData.h"
 #include "match/GameplayPlayerType.h"
-#include "popups/PopupAlias.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/views/PopupView.h"
 
 namespace engine {
@@ -21,7 +21,7 @@ class MatchingPopupView : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Matching; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::Matching; }
 
     DataGroup<GameInfoEntity, PlayerInfoComponent> Player{
         *this, &MatchingPopupView::UpdatedPlayer, ecs::GroupEvent::Added,

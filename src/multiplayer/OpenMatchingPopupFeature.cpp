@@ -8,7 +8,11 @@
 #include "gameflow/MatchingFlow.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/PlayerInfos.h"
+#include "popups/EventsPopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -22,15 +26,15 @@ void OpenMatchingPopupFeature(ecs::Feature& search, Contexts& contexts) {
                     [&] { ForgetOpponent(contexts.gameInfo()); });
     OnMatchingState(search, "OpenRegularMatchingPopupSystem", contexts, MatchingState::OpenMatchingPopup, [&] {
         if (!friends.isPlayWithFriend() &&
-            !IsShowingNow(popups, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                                   PopupAlias::AchievementsPregamePopup}))
-            OpenPopup(popups, PopupAlias::Matching);
+            !IsShowingNow(popups, {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,
+                                   ProgressionPopup::AchievementsPregamePopup}))
+            OpenPopup(popups, MultiplayerPopup::Matching);
     });
     search.On("OpenMatchingPopupWhenPregamePopupClosedSystem", contexts.cleanup(),
               {CleanupMatcher::UiPopupPlayAnimation()}, [&](const CleanupEntity& closed) {
                   if (IsPregamePopup(closed.uiPopupPlayAnimation().Alias) && !friends.isPlayWithFriend() &&
                       IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
-                      OpenPopup(popups, PopupAlias::Matching);
+                      OpenPopup(popups, MultiplayerPopup::Matching);
               });
     OnBoardLoaded(search, "OpenMatchingWithoutPregameSystem", contexts, [&] {
         GameFlowContext& gameFlow = contexts.gameFlow();

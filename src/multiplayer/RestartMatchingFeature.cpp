@@ -14,13 +14,14 @@
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/LevelResources.h"
 #include "util/Logger.h"
 
 namespace game {
 
-static constexpr PopupAlias results[] = {PopupAlias::YouLost, PopupAlias::EndGameYouWon};
+static constexpr PopupAlias results[] = {MatchPopup::YouLost, MatchPopup::EndGameYouWon};
 
 static void LimitSearch(Contexts& contexts) {
     if (!contexts.gameInfo().hasConfig() || IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut)) return;
@@ -36,7 +37,7 @@ static void LeaveWithoutNextBoard(Contexts& contexts) {
     if (contexts.gameFlow().hasStartLevel() || !isTableEmpty) return;
     CancelTimer(contexts.timers(), TimerName::MatchingTimeOut);
     contexts.increaseBet().isNewLevelPlayClicked(false);
-    ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+    ClosePopup(contexts.popup(), MatchPopup::IncreaseBetPopup);
     for (const PopupAlias result : results) ClosePopup(contexts.popup(), result);
 }
 

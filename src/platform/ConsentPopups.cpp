@@ -12,6 +12,7 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
 #include "platform/plugins/GdprService.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -34,7 +35,7 @@ using TextRef = engine::Ref<engine::Text>;
 class ConsentPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ConsentPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::ConsentPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -73,7 +74,7 @@ private:
 class TermsPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::TermsAndServicePopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::TermsAndServicePopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -110,7 +111,7 @@ private:
     static void Open(const std::string& link) {
         Contexts& contexts = Contexts::sharedInstance();
         if (link == "gdpr") {
-            PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::ConsentPopup);
+            PopupEntity* popup = GetPopupEntity(contexts.popup(), PlatformPopup::ConsentPopup);
             if (!popup) return;
             popup->ReplaceTextFieldClickAction(link);
             popup->isPopupUpdated(true);
@@ -139,9 +140,10 @@ const engine::ComponentClass OpenGDPRPopupByLink::type = engine::Describe<OpenGD
 
 static const ViewInput consentInput(ViewsLookup::ConsentPopupViewName, [](Contexts& contexts,
                                                                           HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::ConsentPopupView::Accept, [&] { ClosePopup(contexts.popup(), PopupAlias::ConsentPopup); });
+    on.OnClick(ViewsLookup::ConsentPopupView::Accept,
+               [&] { ClosePopup(contexts.popup(), PlatformPopup::ConsentPopup); });
     on.OnClick(ViewsLookup::ConsentPopupView::BackButton, [&] {
-        PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::ConsentPopup);
+        PopupEntity* popup = GetPopupEntity(contexts.popup(), PlatformPopup::ConsentPopup);
         if (!popup) return;
         popup->isBackButtonClicked(true);
         popup->isPopupUpdated(true);
@@ -150,7 +152,7 @@ static const ViewInput consentInput(ViewsLookup::ConsentPopupViewName, [](Contex
 
 static const ViewInput termsInput(ViewsLookup::TermsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::TermsPopupView::Accept,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::TermsAndServicePopup); });
+               [&] { ClosePopup(contexts.popup(), PlatformPopup::TermsAndServicePopup); });
 });
 
 }  // namespace game

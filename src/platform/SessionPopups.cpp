@@ -9,6 +9,8 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -21,7 +23,7 @@ using TextRef = engine::Ref<engine::Text>;
 class SessionExpiredPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::SessionExpired; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::SessionExpired; }
 
     DataGroup<GameFlowEntity, SessionExpiredComponent> ExpirationData{*this,
                                                                       &SessionExpiredPopupView::UpdatedExpirationData};
@@ -45,13 +47,13 @@ private:
 class SwitchSessionPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::SwitchSessionPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::SwitchSessionPopup; }
 };
 
 class ConnectionLostPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ConnectionLost; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::ConnectionLost; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -71,13 +73,13 @@ private:
 class ReconnectionPopup final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Reconnection; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::Reconnection; }
 };
 
 class WaitingPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Waiting; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::Waiting; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -112,7 +114,7 @@ static const ViewInput sessionExpiredInput(ViewsLookup::SessionExpiredPopupViewN
                                            [](Contexts& contexts, HandleViewInputSystem& on) {
                                                on.OnClick(ViewsLookup::SessionExpiredPopupView::ReloadButton, [&] {
                                                    contexts.gameFlow().isReloadApplication(true);
-                                                   ClosePopup(contexts.popup(), PopupAlias::SessionExpired);
+                                                   ClosePopup(contexts.popup(), PlatformPopup::SessionExpired);
                                                });
                                            });
 
@@ -120,25 +122,25 @@ static const ViewInput connectionLostInput(ViewsLookup::ConnectionLostPopupViewN
                                            [](Contexts& contexts, HandleViewInputSystem& on) {
                                                on.OnClick(ViewsLookup::ConnectionLostPopupView::ReloadButton, [&] {
                                                    contexts.gameFlow().isReloadApplication(true);
-                                                   ClosePopup(contexts.popup(), PopupAlias::ConnectionLost);
+                                                   ClosePopup(contexts.popup(), PlatformPopup::ConnectionLost);
                                                });
                                            });
 
 /// While the server is asked, further taps do nothing.
 static void BlockSwitchSession(PopupContext& popups, bool isBlocked) {
-    PopupEntity* popup = GetPopupEntity(popups, PopupAlias::SwitchSessionPopup);
+    PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::SwitchSessionPopup);
     if (!popup) return;
     popup->isBlockPopupInput(isBlocked);
     popup->isPopupUpdated(true);
 }
 
 static void ContinueSession(Contexts& contexts) {
-    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SwitchSessionPopup);
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PlatformPopup::SwitchSessionPopup);
     if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
     BlockSwitchSession(contexts.popup(), true);
     const auto onAnswer = [&contexts](const Request<SessionContinueRequest>& request) {
         if (request.isRefused()) return BlockSwitchSession(contexts.popup(), false);
-        ClosePopup(contexts.popup(), PopupAlias::SwitchSessionPopup);
+        ClosePopup(contexts.popup(), PlatformPopup::SwitchSessionPopup);
         contexts.gameFlow().isBlockJsTopPanelButtons(false);
         contexts.gameInfo().isUpdateLevelInfos(true);
     };

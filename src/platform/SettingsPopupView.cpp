@@ -17,6 +17,7 @@
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
 #include "platform/notifications/INotificationService.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/animators/ToggleTrigger.h"
@@ -30,12 +31,12 @@ namespace {
 /// Signing out starts the game anew.
 void SwitchAccount(Contexts& contexts, LoginType type) {
     const bool isUnderWay = contexts.plugins().GetGroup(PluginsMatcher::RequestProfileLogin()).count() > 0;
-    if (isUnderWay || !IsShowingNow(contexts.popup(), PopupAlias::Settings)) return;
+    if (isUnderWay || !IsShowingNow(contexts.popup(), PlatformPopup::Settings)) return;
     if (INotificationService* messages = contexts.plugins().notificationService()) messages->Logout();
     LoginService& logins = *contexts.plugins().loginService();
     if (!logins.HasProfile(type)) return logins.InitiateLogin({type}, true);
     logins.LogOut(type, true);
-    ClosePopup(contexts.popup(), PopupAlias::Settings);
+    ClosePopup(contexts.popup(), PlatformPopup::Settings);
 }
 
 class SettingsPopupView final : public PopupView {
@@ -45,7 +46,7 @@ public:
     DataGroup<GameFlowEntity, SoundSettingsComponent> SoundSettings{*this, &SettingsPopupView::UpdatedSettings};
     DataGroup<PluginsEntity, CurrentProfilesComponent> Profiles{*this, &SettingsPopupView::UpdatedSettings};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Settings; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::Settings; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -113,7 +114,7 @@ const engine::ComponentClass SettingsPopupView::type =
 
 const ViewInput input(ViewsLookup::SettingsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::SettingsPopupView;
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Settings); });
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PlatformPopup::Settings); });
     on.OnClick(MusicToggle, [&] { SwitchMusic(contexts.gameFlow()); });
     on.OnClick(SoundEffectsToggle, [&] { SwitchSoundEffects(contexts.gameFlow()); });
     on.OnClick(FbLogInToggle, [&] { SwitchAccount(contexts, LoginType::Facebook); });

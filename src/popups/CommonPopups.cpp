@@ -1,6 +1,8 @@
 #include "popups/CommonPopups.h"
 
 #include "contexts/Popup.h"
+#include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -8,10 +10,10 @@ namespace game {
 void ShowWaiting(PopupContext& popups, bool show, const Caller& caller, const std::string& text,
                  std::optional<PopupLayer> overridePopupLayer) {
     if (!show) {
-        ClosePopup(popups, PopupAlias::Waiting, caller);
+        ClosePopup(popups, GamePopup::Waiting, caller);
         return;
     }
-    PopupEntity* popup = OpenPopup(popups, PopupAlias::Waiting, caller, overridePopupLayer);
+    PopupEntity* popup = OpenPopup(popups, GamePopup::Waiting, caller, overridePopupLayer);
     if (!popup || text.empty()) return;
     popup->AddInfoMessage(text);
     popup->isPopupUpdated(true);
@@ -19,13 +21,13 @@ void ShowWaiting(PopupContext& popups, bool show, const Caller& caller, const st
 
 void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller) {
     if (showPopup)
-        OpenPopup(popups, PopupAlias::Reconnection, caller);
+        OpenPopup(popups, PlatformPopup::Reconnection, caller);
     else
-        ClosePopup(popups, PopupAlias::Reconnection, caller);
+        ClosePopup(popups, PlatformPopup::Reconnection, caller);
 }
 
 void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
-    PopupEntity* popup = OpenPopup(popups, PopupAlias::ConnectionLost, caller);
+    PopupEntity* popup = OpenPopup(popups, PlatformPopup::ConnectionLost, caller);
     if (!popup) return;
     popup->AddTextsInPopup("TRY AGAIN",
                            "We couldn't find an internet connection, \n please check your connection and try again",
@@ -35,7 +37,7 @@ void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText) {
     PopupEntity& popup = popups.CreateEntity();
-    popup.AddPopupRequest(PopupAlias::InfoModalPopup, true);
+    popup.AddPopupRequest(GamePopup::InfoModalPopup, true);
     popup.AddTextsInPopup(buttonText, message, title);
     return popup;
 }

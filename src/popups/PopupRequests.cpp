@@ -5,7 +5,12 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
+#include "popups/EventsPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupTable.h"
+#include "popups/ProgressionPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -52,7 +57,7 @@ static PopupEntity* FindBest(const ecs::GroupOf<PopupEntity>& requests, PopupAli
     const auto rank = [](const PopupEntity& popup) { return popup.popupRequest().Show * (1 + popup.isPopupShowing()); };
     PopupEntity* best = nullptr;
     for (PopupEntity& popup : requests.entities())
-        if ((alias == PopupAlias::Any || popup.popupRequest().Alias == alias) && (!best || rank(popup) > rank(*best)))
+        if ((alias == GamePopup::Any || popup.popupRequest().Alias == alias) && (!best || rank(popup) > rank(*best)))
             best = &popup;
     return best;
 }
@@ -100,8 +105,9 @@ bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
 
 bool IsBoardScrollLocked(PopupContext& popups) {
     return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
-        return AreEquals(popup.popupRequest().Alias, {PopupAlias::BoardDescriptionPopup, PopupAlias::BtbPregamePopup,
-                                                      PopupAlias::AchievementsPregamePopup, PopupAlias::Matching});
+        return AreEquals(popup.popupRequest().Alias,
+                         {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,
+                          ProgressionPopup::AchievementsPregamePopup, MultiplayerPopup::Matching});
     });
 }
 

@@ -8,14 +8,14 @@
 
 #include "popups/Caller.h"
 #include "popups/CommonPopups.h"
-#include "popups/PopupAlias.h"
 #include "popups/PopupLayer.h"
 #include "popups/PopupTable.h"
+#include "util/WideEnums.h"
 
 /// A popup is asked for by an entity with PopupRequest; there is one for each that is open or waits for its turn. It
 /// never shows at once: its layer must be free and its view loaded. What it is to say goes onto the entity:
 ///
-///     if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::LevelUp, *this))
+///     if (PopupEntity* popup = OpenPopup(_contexts.popup(), MatchPopup::LevelUp, *this))
 ///         popup->AddLevelUpPopup(level, bonus);
 namespace ecs {
 class Feature;

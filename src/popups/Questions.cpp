@@ -3,6 +3,7 @@
 #include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -12,7 +13,7 @@ PopupEntity& TellPlayer(PopupContext& popups, const TextsInPopupComponent& texts
     PopupEntity& popup = popups.CreateEntity();
     popup.Put(texts);
     popup.AddButtonActions(std::move(onButton), nullptr);
-    ReplacePopupRequest(popup, PopupAlias::OneButtonPopup, true);
+    ReplacePopupRequest(popup, GamePopup::OneButtonPopup, true);
     return popup;
 }
 
@@ -21,7 +22,7 @@ PopupEntity& AskPlayer(PopupContext& popups, const TwoButtonsPopupComponent& que
     PopupEntity& popup = popups.CreateEntity();
     popup.Put(question);
     popup.AddButtonActions(std::move(onLeft), std::move(onRight));
-    ReplacePopupRequest(popup, PopupAlias::TwoButtonsPopup, true);
+    ReplacePopupRequest(popup, GamePopup::TwoButtonsPopup, true);
     return popup;
 }
 
@@ -37,17 +38,17 @@ static void Answer(PopupContext& popups, PopupAlias alias, std::function<void()>
 static const ViewInput oneButton(ViewsLookup::OneButtonPopupViewName, [](Contexts& contexts,
                                                                          HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::OneButtonPopupView::CloseButton,
-               [&] { Answer(contexts.popup(), PopupAlias::OneButtonPopup, &ButtonActionsComponent::Left); });
+               [&] { Answer(contexts.popup(), GamePopup::OneButtonPopup, &ButtonActionsComponent::Left); });
 });
 
 static const ViewInput twoButtons(ViewsLookup::TwoButtonsPopupViewName, [](Contexts& contexts,
                                                                            HandleViewInputSystem& on) {
     using namespace ViewsLookup::TwoButtonsPopupView;
     on.OnClick(LeftButton,
-               [&] { Answer(contexts.popup(), PopupAlias::TwoButtonsPopup, &ButtonActionsComponent::Left); });
+               [&] { Answer(contexts.popup(), GamePopup::TwoButtonsPopup, &ButtonActionsComponent::Left); });
     for (const int element : {RightButton, CloseButton})
         on.OnClick(element,
-                   [&] { Answer(contexts.popup(), PopupAlias::TwoButtonsPopup, &ButtonActionsComponent::Right); });
+                   [&] { Answer(contexts.popup(), GamePopup::TwoButtonsPopup, &ButtonActionsComponent::Right); });
 });
 
 }  // namespace game

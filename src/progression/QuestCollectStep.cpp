@@ -5,6 +5,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Quests.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -35,13 +36,14 @@ static FeaturedStepStart ShowDoneQuests(Contexts& contexts) {
     const bool areTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
     const FeaturedStepStart found = areTimed ? FindTimedQuest(contexts.quests()) : FindQuest(contexts.gameInfo());
     if (found == FeaturedStepStart::Shown)
-        OpenPopup(contexts.popup(), areTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
+        OpenPopup(contexts.popup(),
+                  areTimed ? ProgressionPopup::TimedQuestsCollectPopup : ProgressionPopup::QuestsCollectPopup);
     return found;
 }
 
 static const FeaturedStep questCollect({.Alias = FeaturedQueueStepAlias::QuestCollect,
                                         .Show = ShowDoneQuests,
-                                        .EndsWhenAskedToClose = {PopupAlias::TimedQuestsCollectPopup},
-                                        .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
+                                        .EndsWhenAskedToClose = {ProgressionPopup::TimedQuestsCollectPopup},
+                                        .EndsWhenGone = {ProgressionPopup::QuestsCollectPopup}});
 
 }  // namespace game

@@ -4,6 +4,7 @@
 #include "contexts/GameResources.h"
 #include "gameflow/OnGameState.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
@@ -38,7 +39,7 @@ static void Load(Contexts& contexts, std::initializer_list<GameSoundKey> sounds)
 /// The server may have its own sounds for the games. Until they are there, those that come with the game are heard.
 void LoadSoundsFeature(ecs::Feature& loading, Contexts& contexts) {
     using enum GameSoundKey;
-    OnPopupOpened(loading, "LoadMinigameSoundsSystem", contexts, {PopupAlias::MiniGames}, [&] {
+    OnPopupOpened(loading, "LoadMinigameSoundsSystem", contexts, {MinigamesPopup::MiniGames}, [&] {
         Load(contexts, {Win, BigWin, Tie, Lose, RouletteBallSpin, RouletteBallStop});
     });
     OnGameState(loading, "InitBjLocationSoundsLoading", contexts, GameState::BlackJack, [&] {

@@ -9,7 +9,7 @@
 #include "engine/audio/SoundClip.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
-#include "popups/PopupAlias.h"
+#include "popups/MultiplayerPopup.h"
 #include "resources/ISoundManager.h"
 
 namespace game {
@@ -29,7 +29,7 @@ public:
     DataGroup<GameplayEntity, MatchComponent> Match{*this, &MusicView::UpdatedMatch};
     DataGroup<PopupEntity, PopupRequestComponent, PopupShowingComponent> MatchingPopup{
         *this, &MusicView::UpdatedMatchingPopup, ecs::GroupEvent::Added,
-        [](const PopupEntity& popup) { return popup.popupRequest().Alias == PopupAlias::Matching; }};
+        [](const PopupEntity& popup) { return popup.popupRequest().Alias == MultiplayerPopup::Matching; }};
     DataGroup<BackendEntity, MatchingFailedComponent> MatchingFailed{*this, &MusicView::UpdatedGameState};
 
 private:

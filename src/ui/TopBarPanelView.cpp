@@ -14,6 +14,8 @@
 #include "gameinfo/Profiles.h"
 #include "match/GameplayPlayerType.h"
 #include "popups/Bubbles.h"
+#include "popups/MatchPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/XpProgressBarWithLevel.h"
@@ -40,7 +42,7 @@ void TellOfInactiveStore(Contexts& contexts) {
 
 void ShowPlayer(Contexts& contexts) {
     if (!IsPlayerStatsInLobbyFeatureOn(contexts.gameInfo())) return ToggleXpTooltip(contexts.gameFlow());
-    if (OpenPopup(contexts.popup(), PopupAlias::PlayerProfile))
+    if (OpenPopup(contexts.popup(), MatchPopup::PlayerProfile))
         contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
 }
 
@@ -125,7 +127,7 @@ const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, H
         *nextMessage = clock.time() + 1;
         TellOfInactiveStore(contexts);
     });
-    on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
+    on.OnClick(SettingsButton, [&] { OpenPopup(contexts.popup(), PlatformPopup::Settings); });
 });
 
 }  // namespace

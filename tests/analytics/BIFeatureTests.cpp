@@ -31,7 +31,8 @@
 #include "engine/net/Network.h"
 #include "gameinfo/Profiles.h"
 #include "match/GameplayPlayerType.h"
-#include "popups/PopupAlias.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -96,7 +97,7 @@ TEST_F(BIFeatureTests, TheServerChoosesTechnicalEvents) {
     Configure("ScreenShow , ButtonClicked,popupshown");
     RunFrame();
     contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-    contexts.popup().CreateEntity().AddPopupRequest(PopupAlias::Settings, false);
+    contexts.popup().CreateEntity().AddPopupRequest(PlatformPopup::Settings, false);
     Touch(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::MusicToggle,
           InputEventType::PointerClick);
     RunFrame();
@@ -213,7 +214,7 @@ TEST_F(EveryEventTests, NoneNamesAnybodyOrOpensAnAccount) {
 TEST_F(EveryEventTests, ARewardIsToldWithItsOwnFilm) {
     AdsBIFeature(feature, contexts);
     contexts.ads().Put(InfoComponent{.AuctionId = "first film"});
-    PopupEntity& popup = Open(PopupAlias::AdsCollectRewardPopup);
+    PopupEntity& popup = Open(LobbyPopup::AdsCollectRewardPopup);
     contexts.ads().Put(InfoComponent{.AuctionId = "second film"});
     Close(popup);
     RunFrame();

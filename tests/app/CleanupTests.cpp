@@ -6,7 +6,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
-#include "popups/PopupAlias.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -23,15 +23,15 @@ struct CleanupTest : testing::Test {
 
 TEST_F(CleanupTest, DestroyedEntityLeavesCopiesOfWhatOthersWatchForOneFrame) {
     PopupEntity& popup = contexts.popup().CreateEntity();
-    popup.AddPopupRequest(PopupAlias::Settings, false);
-    popup.AddLoadPopupRequest(PopupAlias::Settings);
+    popup.AddPopupRequest(PlatformPopup::Settings, false);
+    popup.AddLoadPopupRequest(PlatformPopup::Settings);
     ecs::Feature feature;
     CleanupFeature(feature, contexts);
 
     DestroyAndNotifyCleanup(popup);
 
     EXPECT_FALSE(popup.isAlive());
-    EXPECT_EQ(notice().loadPopupRequest().TargetPopup, PopupAlias::Settings);
+    EXPECT_EQ(notice().loadPopupRequest().TargetPopup, PlatformPopup::Settings);
     feature.Cleanup();
     EXPECT_EQ(contexts.cleanup().count(), 1u);
     feature.Cleanup();

@@ -10,6 +10,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "start/GdprFeature.h"
 
@@ -43,7 +44,8 @@ TEST_F(StartTests, WithoutAnAnswerThePlayerMayTryAgain) {
           practice::Troubles::Trouble{.path = "/bootstrap", .count = 100, .status = 200, .body = "<html>"}}) {
         server->troubles = {};
         server->troubles.Add(trouble);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); })) << trouble.body;
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); }))
+            << trouble.body;
         EXPECT_FALSE(contexts.plugins().isBootstrapInitialized());
         Tap(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
         ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
@@ -58,11 +60,11 @@ TEST_F(StartTests, AFailureWhileTheGameStartsOverDoesNotSilenceTheNext) {
     gameFlow.ReplaceGameState(GameState::ExitGame);
     ASSERT_TRUE(Reach([&] { return client->loop.stage().activeScene().name() == "Splash"; }));
     EXPECT_EQ(Requests("/api/bootstrap"), 8) << "the ninth is the last";
-    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); }));
+    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); }));
 }
 
 TEST_F(StartTests, ANetworkThatOnlyBlinksIsForgotten) {
-    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); };
+    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); };
     server->CutOff(2);
     ASSERT_TRUE(Reach(isTold));
     EXPECT_TRUE(Reach([&] { return gameFlow.isShowSignIn() && !isTold(); }));
@@ -77,7 +79,7 @@ TEST_F(StartTests, TheServerHearsWhatHasLedThePlayerHere) {
 }
 
 TEST_F(StartTests, ALobbyWithoutBoardsOrAPlayerIsNotEntered) {
-    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PopupAlias::ConnectionLost); };
+    const auto isTold = [&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); };
     server->troubles.Add({.path = "/getConfig", .key = "levels", .value = "[]"});
     server->troubles.Add({.path = "/getConfig", .key = "user_id", .value = "[]"});
     server->troubles.Add({.path = "/getConfig", .key = "user_info", .value = "[]"});

@@ -20,6 +20,7 @@
 #include "diagnostics/ContextsDump.h"
 #include "engine/Stepped.h"
 #include "engine/net/Network.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "practice/Session.h"
 #include "server/Command.h"
@@ -303,8 +304,8 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
         contexts.gameInfo().ReplaceConfig(std::make_shared<ConfigSignature>());
         Frames(20);
         EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
-        EXPECT_FALSE(isOpen(PopupAlias::Reconnection));
-        EXPECT_FALSE(isOpen(PopupAlias::ConnectionLost));
+        EXPECT_FALSE(isOpen(PlatformPopup::Reconnection));
+        EXPECT_FALSE(isOpen(PlatformPopup::ConnectionLost));
         EXPECT_EQ(contexts.gameFlow().GetGroup(GameFlowMatcher::ConnectionPingUpdate()).count(), 2);
     }
     const auto serverTime = [this] { return contexts.gameFlow().apiServerTime().LastTimeStamp; };
@@ -312,27 +313,27 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
 
     Command::Run(*server, "cut 10");
     Frames(50);
-    EXPECT_TRUE(isOpen(PopupAlias::Reconnection));
+    EXPECT_TRUE(isOpen(PlatformPopup::Reconnection));
     Frames(100);
-    EXPECT_FALSE(isOpen(PopupAlias::Reconnection));
+    EXPECT_FALSE(isOpen(PlatformPopup::Reconnection));
 
     const std::string nobody = "http://127.0.0.1:1";
     hubs.GameplayConnect([] {}, nobody);
     Frames(400);
-    EXPECT_FALSE(isOpen(PopupAlias::ConnectionLost)) << "nobody needs it";
+    EXPECT_FALSE(isOpen(PlatformPopup::ConnectionLost)) << "nobody needs it";
     contexts.matching().ReplaceMatchingFlow(MatchingState::Active);
     hubs.GameplayConnect([] {}, nobody);
     Frames(400);
-    EXPECT_TRUE(isOpen(PopupAlias::ConnectionLost)) << "a match has lost its server";
+    EXPECT_TRUE(isOpen(PlatformPopup::ConnectionLost)) << "a match has lost its server";
     KillAllPopups(contexts.popup());
 
     Command::Run(*server, "cut 1000");
     Frames(590);
-    EXPECT_TRUE(isOpen(PopupAlias::Reconnection));
-    EXPECT_FALSE(isOpen(PopupAlias::ConnectionLost));
+    EXPECT_TRUE(isOpen(PlatformPopup::Reconnection));
+    EXPECT_FALSE(isOpen(PlatformPopup::ConnectionLost));
     Frames(50);
-    EXPECT_FALSE(isOpen(PopupAlias::Reconnection));
-    EXPECT_TRUE(isOpen(PopupAlias::ConnectionLost));
+    EXPECT_FALSE(isOpen(PlatformPopup::Reconnection));
+    EXPECT_TRUE(isOpen(PlatformPopup::ConnectionLost));
 }
 
 TEST_F(HubTests, AMatchMayBeEncrypted) {

@@ -6,6 +6,8 @@
 #include "engine/render/Sprite.h"
 #include "gameflow/GameFlow.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/ChallengePopup.h"
+#include "popups/GamePopup.h"
 #include "resources/IResourceLoader.h"
 
 using testing::ElementsAre;
@@ -160,7 +162,7 @@ TEST_F(ChallengeTests, TheRoadOpensOnceItsArtIsThere) {
     Receive(Challenge(4, {BenchmarkStatus::Active}));
     pictures.areMissing = true;
     EXPECT_EQ(open(), GameState::Lobby);
-    EXPECT_FALSE(IsOpen(PopupAlias::Waiting));
+    EXPECT_FALSE(IsOpen(GamePopup::Waiting));
     Enter(GameState::Gameplay);
     EXPECT_EQ(open(), GameState::Lobby) << "a match has to lead somewhere";
     pictures.areMissing = false;
@@ -174,15 +176,15 @@ TEST_F(ChallengeTests, TheRoadOpensOnceItsArtIsThere) {
 TEST_F(ChallengeTests, TheEndIsToldWhenNothingElseNeedsAnAnswer) {
     Receive(Challenge(4, {BenchmarkStatus::Active}));
     Enter(GameState::Challenge);
-    OpenPopup(contexts.popup(), PopupAlias::ChallengeMoreInfo);
+    OpenPopup(contexts.popup(), ChallengePopup::ChallengeMoreInfo);
     Step(101);
     EXPECT_TRUE(challenge.isChallengeTimeIsOver());
-    EXPECT_FALSE(IsOpen(PopupAlias::ChallengeTimeIsOver));
+    EXPECT_FALSE(IsOpen(ChallengePopup::ChallengeTimeIsOver));
     KillAllPopups(contexts.popup());
     Step(2);
-    EXPECT_TRUE(IsOpen(PopupAlias::ChallengeTimeIsOver));
+    EXPECT_TRUE(IsOpen(ChallengePopup::ChallengeTimeIsOver));
     KillAllPopups(contexts.popup());
-    TellClosed(PopupAlias::ChallengeTimeIsOver);
+    TellClosed(ChallengePopup::ChallengeTimeIsOver);
     EXPECT_FALSE(challenge.isChallengeTimeIsOver());
     EXPECT_EQ(gameFlow.gameState().State, GameState::Lobby);
 }
@@ -208,11 +210,11 @@ TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
         std::vector<PopupAlias> shown;
     } cases[] = {
         {{Active, Pending}, false, {}},
-        {{Passed, PendingKeepProgress}, false, {PopupAlias::ChallengeRebuy}},
-        {{Passed, PendingPrizeClaim}, false, {PopupAlias::ChallengeCompleted, PopupAlias::ChallengeCollect}},
+        {{Passed, PendingKeepProgress}, false, {ChallengePopup::ChallengeRebuy}},
+        {{Passed, PendingPrizeClaim}, false, {ChallengePopup::ChallengeCompleted, ChallengePopup::ChallengeCollect}},
         {{PendingPrizeClaim, Pending}, false, {}},
-        {{Active, Pending}, true, {PopupAlias::ChallengeTimeIsOver}},
-        {{Passed, PendingKeepProgress}, true, {PopupAlias::ChallengeTimeIsOver}},
+        {{Active, Pending}, true, {ChallengePopup::ChallengeTimeIsOver}},
+        {{Passed, PendingKeepProgress}, true, {ChallengePopup::ChallengeTimeIsOver}},
     };
     for (const auto& [ladder, isTimeOver, expected] : cases) {
         Receive(Challenge(4, ladder));
@@ -220,7 +222,7 @@ TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
         Enter(GameState::Challenge);
         EXPECT_EQ(IsIn(gameFlow, BackToChallengeState::Ended), expected.empty()) << "the screen reacts at once";
         std::vector<PopupAlias> shown;
-        for (Step(3); const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Any); Step(3)) {
+        for (Step(3); const PopupEntity* popup = GetPopupEntity(contexts.popup(), GamePopup::Any); Step(3)) {
             shown.push_back(popup->popupRequest().Alias);
             KillAllPopups(contexts.popup());
             TellClosed(shown.back());
@@ -237,11 +239,11 @@ TEST_F(ChallengeTests, LateNewsIsShownOnceInAVisit) {
     for (const bool isFirst : {true, false}) {
         challenge.CreateEntity().AddChallengeUpdate(4, false, "InProgress", 2, "PendingKeepProgress");
         Step(3);
-        EXPECT_EQ(IsOpen(PopupAlias::ChallengeRebuy), isFirst);
+        EXPECT_EQ(IsOpen(ChallengePopup::ChallengeRebuy), isFirst);
         // Paid.
         challenge.CreateEntity().AddChallengeUpdate(4, false, "InProgress", 2, "Active");
         Step(3);
-        EXPECT_FALSE(IsOpen(PopupAlias::ChallengeRebuy));
+        EXPECT_FALSE(IsOpen(ChallengePopup::ChallengeRebuy));
     }
 }
 

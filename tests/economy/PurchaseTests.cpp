@@ -16,6 +16,9 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Purchases.h"
 #include "platform/store/PracticePurchaseView.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "practice/Purchases.h"
 #include "server/Command.h"
@@ -36,7 +39,7 @@ protected:
         WholeGame::SetUp();
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::SignIn) && gameFlow.isShowSignIn(); }));
         Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::ConsentPopup); }));
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConsentPopup); }));
         Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
         EnterLobby();
     }
@@ -62,10 +65,10 @@ protected:
     }
     /// Waits for the next result, and closes its popup.
     std::optional<PurchaseResultPopupComponent> Result() {
-        if (!Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::PurchaseResult); })) return {};
-        const auto result = GetPopupEntity(contexts.popup(), PopupAlias::PurchaseResult)->purchaseResultPopup();
+        if (!Reach([&] { return IsShowingNow(contexts.popup(), EconomyPopup::PurchaseResult); })) return {};
+        const auto result = GetPopupEntity(contexts.popup(), EconomyPopup::PurchaseResult)->purchaseResultPopup();
         Tap(ViewsLookup::PurchaseResultPopupViewName, ViewsLookup::PurchaseResultPopupView::OkButton);
-        Reach([&] { return !IsShowingNow(contexts.popup(), PopupAlias::PurchaseResult); });
+        Reach([&] { return !IsShowingNow(contexts.popup(), EconomyPopup::PurchaseResult); });
         return result;
     }
 };
@@ -230,7 +233,7 @@ TEST_F(PurchaseTests, AnOfferAfterAnEventStaysUntilItIsBoughtOrDeclined) {
         client->loop.Step();
     };
     const auto tap = [&](int element) { Tap(ViewsLookup::DynamicSpecialSalePopupViewName, element); };
-    ASSERT_EQ(alias, PopupAlias::DynamicSpecialSale);
+    ASSERT_EQ(alias, EconomyPopup::DynamicSpecialSale);
 
     announce("better", 200);
     announce("worse", 100);
@@ -247,7 +250,7 @@ TEST_F(PurchaseTests, AnOfferAfterAnEventStaysUntilItIsBoughtOrDeclined) {
     ASSERT_TRUE(isOffered("next"));
     tap(ViewsLookup::DynamicSpecialSalePopupView::Close);
     EXPECT_TRUE(Reach([&] { return !contexts.gameInfo().hasEventDrivenSpecialSale(); }));
-    EXPECT_FALSE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::Any); }));
+    EXPECT_FALSE(Reach([&] { return IsShowingNow(contexts.popup(), GamePopup::Any); }));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "contexts/Gameplay.h"
 #include "events/break_the_board/Promotion.h"
 #include "gameflow/GameFlow.h"
+#include "popups/EventsPopup.h"
 
 namespace game {
 
@@ -92,10 +93,10 @@ TEST_F(BreakTheBoardTests, TheServerIsAskedOnceAtATimeAndAgainAfterAFailure) {
 
 TEST_F(BreakTheBoardTests, WhenItsTimeIsUpTheBoardIsLikeOthersAndAnOldAnswerDoesNotBringItBack) {
     Answer(now + hour);
-    OpenPopup(contexts.popup(), PopupAlias::BtbPregamePopup);
+    OpenPopup(contexts.popup(), EventsPopup::BtbPregamePopup);
     TellTime(now + hour);
     EXPECT_FALSE(promotion.hasBoardId() || promotion.hasTimer());
-    EXPECT_FALSE(IsOpen(PopupAlias::BtbPregamePopup));
+    EXPECT_FALSE(IsOpen(EventsPopup::BtbPregamePopup));
     EXPECT_TRUE(contexts.gameInfo().isUpdateLevelInfos());
     UpdateBoards();
     Answer(now + hour);
@@ -106,24 +107,24 @@ TEST_F(BreakTheBoardTests, PointsAreShownAtTheTableAndNeverHoldBackOtherNews) {
     Answer(now + hour);
     Gain(10, 30, "a", BreakTheBoardStatus::SameLevel);
     EXPECT_EQ(promotion.score().Value, 30);
-    EXPECT_FALSE(IsOpen(PopupAlias::BreakTheBoardProgress)) << "the player sits at no table";
+    EXPECT_FALSE(IsOpen(EventsPopup::BreakTheBoardProgress)) << "the player sits at no table";
     EXPECT_EQ(Reports(), 0);
 
     gameFlow.ReplaceGameState(GameState::Gameplay);
     Gain(80, 10, "b", BreakTheBoardStatus::LevelUp);
-    EXPECT_TRUE(IsOpen(PopupAlias::BreakTheBoardProgress));
-    EXPECT_FALSE(IsOpen(PopupAlias::BtbBenchmarkCompleted)) << "the match is over";
+    EXPECT_TRUE(IsOpen(EventsPopup::BreakTheBoardProgress));
+    EXPECT_FALSE(IsOpen(EventsPopup::BtbBenchmarkCompleted)) << "the match is over";
 
     contexts.gameplay().SetMatch(7, MatchStatus::Started, CheckerColor::White, false);
     Gain(100, 10, "c", BreakTheBoardStatus::LevelUp);
-    const PopupEntity* completed = GetPopupEntity(contexts.popup(), PopupAlias::BtbBenchmarkCompleted);
+    const PopupEntity* completed = GetPopupEntity(contexts.popup(), EventsPopup::BtbBenchmarkCompleted);
     ASSERT_TRUE(completed);
     EXPECT_EQ(completed->showBenchmarkCompletedPopup().BenchmarkId, "b");
 }
 
 TEST_F(BreakTheBoardTests, PointsThatComeWhileOthersAreToldFollow) {
     const auto told = [&]() -> PopupEntity& {
-        return *GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+        return *GetPopupEntity(contexts.popup(), EventsPopup::BreakTheBoardProgress);
     };
     Answer(now + hour);
     gameFlow.ReplaceGameState(GameState::Gameplay);
@@ -136,7 +137,7 @@ TEST_F(BreakTheBoardTests, PointsThatComeWhileOthersAreToldFollow) {
     EXPECT_EQ(told().scoreProgress().CurrentValue, 14);
     told().Destroy();
     Step(.2);
-    ASSERT_TRUE(IsOpen(PopupAlias::BreakTheBoardProgress));
+    ASSERT_TRUE(IsOpen(EventsPopup::BreakTheBoardProgress));
     EXPECT_EQ(told().scoreProgress().CurrentValue, 22);
 }
 
@@ -164,23 +165,23 @@ TEST_F(BreakTheBoardTests, ThePrizesWaitForTheLobbyAndWithoutAnyItJustEnds) {
     bare.Prize = nullptr;
     End({Stage("a", 100, 1), bare});
     Step(2);
-    EXPECT_FALSE(IsOpen(PopupAlias::BtbPromotionEnd));
+    EXPECT_FALSE(IsOpen(EventsPopup::BtbPromotionEnd));
     ComeHome();
-    EXPECT_TRUE(IsOpen(PopupAlias::BtbPromotionEnd));
-    const PopupEntity& popup = *GetPopupEntity(contexts.popup(), PopupAlias::BtbPromotionEnd);
+    EXPECT_TRUE(IsOpen(EventsPopup::BtbPromotionEnd));
+    const PopupEntity& popup = *GetPopupEntity(contexts.popup(), EventsPopup::BtbPromotionEnd);
     EXPECT_EQ(popup.endPromotionPrize().Prizes.size(), 1) << "what has no prize can't be collected";
-    ClosePopup(contexts.popup(), PopupAlias::BtbPromotionEnd);
-    TellClosed(PopupAlias::BtbPromotionEnd);
+    ClosePopup(contexts.popup(), EventsPopup::BtbPromotionEnd);
+    TellClosed(EventsPopup::BtbPromotionEnd);
     EXPECT_TRUE(Stages(promotion).empty());
     Step(2);
-    EXPECT_FALSE(IsOpen(PopupAlias::BtbPromotionEnd));
+    EXPECT_FALSE(IsOpen(EventsPopup::BtbPromotionEnd));
 
     UpdateBoards();
     Answer(now + hour);
     End({});
     EXPECT_FALSE(promotion.hasBoardId());
     Step(2);
-    EXPECT_FALSE(IsOpen(PopupAlias::BtbPromotionEnd));
+    EXPECT_FALSE(IsOpen(EventsPopup::BtbPromotionEnd));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/GameplayPlayerType.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ TEST_F(CheckerTests, ANewCheckerIsToldOnceTheLobbyIsQuiet) {
         Step(3);
         EXPECT_EQ(told(), "");
     }
-    OpenPopup(contexts.popup(), PopupAlias::VaultProgress);
+    OpenPopup(contexts.popup(), EconomyPopup::VaultProgress);
     Enter(GameState::Lobby);
     gameFlow.isAppLaunchInProgress(false);
     gameFlow.isBackToLobbyInProgress(false);

@@ -10,6 +10,8 @@
 #include "events/lucky_heist/bridge/LuckyHeistService.h"
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Profiles.h"
+#include "popups/EventsPopup.h"
+#include "popups/LobbyPopup.h"
 
 namespace game {
 
@@ -47,7 +49,7 @@ TEST_F(HeistDoorTests, OnlyDynamitesOfTheMatchFlyToTheirPlace) {
         Enter(state);
         contexts.backend().CreateEntity().AddMinigameProgressUpdate(ExtraModule::LuckyHeist, items);
         Step();
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::HeistCollectDynamitePopup);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EventsPopup::HeistCollectDynamitePopup);
         EXPECT_EQ(popup ? popup->itemsProgression().Amount : 0, flying) << items;
         EXPECT_EQ(Event().CollectedItems, items);
         KillAllPopups(contexts.popup());
@@ -59,13 +61,13 @@ TEST_F(HeistDoorTests, ItsEndIsNewsOnlyForThoseWhoHaveItsLevel) {
     gameFlow.isAppLaunchInProgress(false);
     for (const int level : {3, 4}) {
         PlayerProfile(contexts.playerData()).ReplaceLevel(level);
-        OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+        OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
         StartEventTimer(contexts, TimerName::Heist, 2);
         Step(4);
-        EXPECT_FALSE(IsOpen(PopupAlias::HeistIsUpPopup)) << "the player looks at a board";
+        EXPECT_FALSE(IsOpen(EventsPopup::HeistIsUpPopup)) << "the player looks at a board";
         KillAllPopups(contexts.popup());
         Step(2);
-        EXPECT_EQ(IsOpen(PopupAlias::HeistIsUpPopup), level == 4);
+        EXPECT_EQ(IsOpen(EventsPopup::HeistIsUpPopup), level == 4);
     }
 }
 

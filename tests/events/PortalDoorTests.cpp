@@ -11,6 +11,7 @@
 #include "events/treasure_portal/bridge/TreasurePortalService.h"
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Profiles.h"
+#include "popups/EventsPopup.h"
 
 namespace game {
 
@@ -75,7 +76,7 @@ TEST_F(PortalDoorTests, ItIsOpenFromALevelOnAsLongAsItLasts) {
     EXPECT_FALSE(isAvailable());
     gameFlow.isAppLaunchInProgress(false);
     Step(2);
-    EXPECT_TRUE(IsOpen(PopupAlias::TreasurePortalIsUpPopup));
+    EXPECT_TRUE(IsOpen(EventsPopup::TreasurePortalIsUpPopup));
 }
 
 TEST_F(PortalDoorTests, WhatTheServerEndsIsOverWithoutAWord) {
@@ -87,7 +88,7 @@ TEST_F(PortalDoorTests, WhatTheServerEndsIsOverWithoutAWord) {
     EXPECT_FALSE(isAvailable());
     EXPECT_EQ(TryGetConfig(contexts.treasurePortal()), nullptr);
     Step(61);
-    EXPECT_FALSE(IsOpen(PopupAlias::TreasurePortalIsUpPopup));
+    EXPECT_FALSE(IsOpen(EventsPopup::TreasurePortalIsUpPopup));
 }
 
 TEST_F(PortalDoorTests, BoardsThatBringPickaxesAreMarkedAndAnUnknownOneHidesNoOther) {
@@ -113,19 +114,19 @@ TEST_F(PortalDoorTests, WhoeverPlaysWhenItEndsHearsOfThatOnTheWayBack) {
         gameFlow.ReplaceGameState(state);
         CompleteTimer(contexts.timers(), TimerName::TreasurePortal);
         Step();
-        EXPECT_FALSE(IsOpen(PopupAlias::TreasurePortalIsUpPopup));
+        EXPECT_FALSE(IsOpen(EventsPopup::TreasurePortalIsUpPopup));
         if (state == GameState::TreasurePortal) {
             Enter(GameState::Lobby);
         } else {
             ReturnToLobby(gameFlow);
             Step();
-            EXPECT_FALSE(IsOpen(PopupAlias::TreasurePortalIsUpPopup)) << "other news may come first";
+            EXPECT_FALSE(IsOpen(EventsPopup::TreasurePortalIsUpPopup)) << "other news may come first";
             AnswerNews();
         }
         Step(2);
-        EXPECT_TRUE(IsOpen(PopupAlias::TreasurePortalIsUpPopup)) << static_cast<int>(state);
-        ClosePopup(contexts.popup(), PopupAlias::TreasurePortalIsUpPopup);
-        TellClosed(PopupAlias::TreasurePortalIsUpPopup);
+        EXPECT_TRUE(IsOpen(EventsPopup::TreasurePortalIsUpPopup)) << static_cast<int>(state);
+        ClosePopup(contexts.popup(), EventsPopup::TreasurePortalIsUpPopup);
+        TellClosed(EventsPopup::TreasurePortalIsUpPopup);
         Step(1);
     }
 }
@@ -144,7 +145,7 @@ TEST_F(PortalDoorTests, OnlyWhatTheMatchHasBroughtIsToldAtTheTable) {
         PlayerProfile(contexts.playerData()).ReplaceLevel(level);
         Enter(state);
         Tell(items);
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EventsPopup::MinigameItemProgressPopup);
         EXPECT_EQ(popup ? popup->itemsProgression().Amount : 0, told) << items;
         KillAllPopups(contexts.popup());
         core.CallTo("treasure_portal/get_locations").Fail(404);

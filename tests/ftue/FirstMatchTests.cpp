@@ -4,6 +4,7 @@
 #include "contexts/Input.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Match.h"
+#include "popups/FtuePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -38,34 +39,34 @@ TEST_F(FirstMatchTests, ANewcomerIsLedThroughTheFirstTurnAndThenLeftAlone) {
     Start();
     Turn(Me);
     EXPECT_EQ(Now(), FtueType::ClickToRoll);
-    EXPECT_TRUE(IsTold(PopupAlias::FtueClickToRoll));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueClickToRoll));
     gameplay.isMakeDiceRoll(true);
     Step();
     AnswerRoll(6, 1);
-    EXPECT_FALSE(IsTold(PopupAlias::FtueClickToRoll));
+    EXPECT_FALSE(IsTold(FtuePopup::FtueClickToRoll));
     EXPECT_THAT(Passes(), ElementsAre(std::pair(11, 17)));
-    EXPECT_TRUE(IsTold(PopupAlias::FtueFirstMove));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueFirstMove));
 
     gameplay.isPointDragInProgress(true);
     Step();
-    EXPECT_FALSE(IsTold(PopupAlias::FtueFirstMove));
+    EXPECT_FALSE(IsTold(FtuePopup::FtueFirstMove));
     gameplay.isPointDragInProgress(false);
     Step();
-    EXPECT_TRUE(IsTold(PopupAlias::FtueFirstMove));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueFirstMove));
 
     Try(11, 17);
     EXPECT_THAT(Passes(), ElementsAre(std::pair(16, 17)));
-    EXPECT_TRUE(IsTold(PopupAlias::FtueSecondMove));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueSecondMove));
     Try(16);
     EXPECT_EQ(At(17), 2);
     EXPECT_EQ(Now(), FtueType::OpponentsTurn);
 
     RollOfOpponent(3, 1);
-    EXPECT_TRUE(IsTold(PopupAlias::FtueOpponentsTurn));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueOpponentsTurn));
     MoveOfOpponent({}, GetBoard(gameplay));
     Step(60);
     EXPECT_FALSE(ftue.gameplayFtue().IsActive);
-    EXPECT_FALSE(IsTold(PopupAlias::FtueOpponentsTurn));
+    EXPECT_FALSE(IsTold(FtuePopup::FtueOpponentsTurn));
 }
 
 TEST_F(FirstMatchTests, WithAnotherRollEverythingIsAllowed) {
@@ -74,7 +75,7 @@ TEST_F(FirstMatchTests, WithAnotherRollEverythingIsAllowed) {
     Roll(3, 1);
     EXPECT_GT(Passes().size(), 5);
     EXPECT_FALSE(ftue.gameplayFtue().IsActive);
-    EXPECT_FALSE(IsTold(PopupAlias::FtueFirstMove));
+    EXPECT_FALSE(IsTold(FtuePopup::FtueFirstMove));
 }
 
 TEST_F(FirstMatchTests, AMatchThatIsTakenUpAgainIsNoFirstTurn) {
@@ -103,8 +104,8 @@ TEST_F(FirstMatchTests, TheTableWaitsForThoseWhoReadItsRulesAndForNobodyElse) {
     EXPECT_EQ(isReady(false, CheckerColor::White), 0);
 
     Step(10);
-    ASSERT_TRUE(IsTold(PopupAlias::FtueAgainstTheClock));
-    GetPopupEntity(contexts.popup(), PopupAlias::FtueAgainstTheClock)->isPopupShowing(true);
+    ASSERT_TRUE(IsTold(FtuePopup::FtueAgainstTheClock));
+    GetPopupEntity(contexts.popup(), FtuePopup::FtueAgainstTheClock)->isPopupShowing(true);
     const auto lift = [&](int element) {
         contexts.input().CreateEntity().AddMouseUp(-1, element);
         Step();
@@ -115,11 +116,11 @@ TEST_F(FirstMatchTests, TheTableWaitsForThoseWhoReadItsRulesAndForNobodyElse) {
     EXPECT_EQ(lift(LeftArrow), 0);
     EXPECT_EQ(lift(RightArrow), 1);
     EXPECT_EQ(lift(RightArrow), 2);
-    EXPECT_TRUE(IsTold(PopupAlias::FtueAgainstTheClock));
+    EXPECT_TRUE(IsTold(FtuePopup::FtueAgainstTheClock));
     lift(-1);
-    EXPECT_FALSE(IsTold(PopupAlias::FtueAgainstTheClock));
+    EXPECT_FALSE(IsTold(FtuePopup::FtueAgainstTheClock));
     for (int times = 0; times < 2; ++times)
-        contexts.cleanup().CreateEntity().AddUiPopupPlayAnimation(PopupAlias::FtueAgainstTheClock,
+        contexts.cleanup().CreateEntity().AddUiPopupPlayAnimation(FtuePopup::FtueAgainstTheClock,
                                                                   PopupLayer::DefaultPopup);
     Step();
     EXPECT_EQ(std::ranges::count(Calls(), "Ready{}"), 1);

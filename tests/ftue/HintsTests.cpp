@@ -6,6 +6,9 @@
 #include "ftue/FtueItems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/PlayerInfos.h"
+#include "popups/FtuePopup.h"
+#include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "server/Command.h"
 #include "ui/input/InputBase.h"
 
@@ -19,11 +22,11 @@ protected:
         WholeGame::SetUp();
         SignIn();
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress(); }));
-        EXPECT_FALSE(ComesSoon(PopupAlias::Any)) << "newcomers have enough to learn";
+        EXPECT_FALSE(ComesSoon(GamePopup::Any)) << "newcomers have enough to learn";
         PlayerInfoComponent player = PlayerEntity(contexts.gameInfo())->playerInfo();
         player.IsNew = false;
         PlayerEntity(contexts.gameInfo())->Put(player);
-        ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowXp));
+        ASSERT_TRUE(ComesSoon(FtuePopup::FtueShowXp));
     }
 
     bool ComesSoon(PopupAlias popup) {
@@ -55,43 +58,43 @@ protected:
 
 TEST_F(HintsTests, GoesWhenItsThingIsUsedAndIsNeverSeenAgain) {
     TapXpBar();
-    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ASSERT_TRUE(Goes(FtuePopup::FtueShowXp));
     ASSERT_TRUE(Reach([&] { return Requests("/api/tutorials/delete") == 1; }));
-    EXPECT_FALSE(ComesSoon(PopupAlias::Any)) << "one hint a visit";
+    EXPECT_FALSE(ComesSoon(GamePopup::Any)) << "one hint a visit";
     PlayMatch();
-    EXPECT_TRUE(ComesSoon(PopupAlias::FtueShowSpinWidget));
+    EXPECT_TRUE(ComesSoon(FtuePopup::FtueShowSpinWidget));
 }
 
 TEST_F(HintsTests, MakesWayAndComesBack) {
-    OpenPopup(contexts.popup(), PopupAlias::Settings);
-    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
-    ClosePopup(contexts.popup(), PopupAlias::Settings);
-    ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowXp));
+    OpenPopup(contexts.popup(), PlatformPopup::Settings);
+    ASSERT_TRUE(Goes(FtuePopup::FtueShowXp));
+    ClosePopup(contexts.popup(), PlatformPopup::Settings);
+    ASSERT_TRUE(ComesSoon(FtuePopup::FtueShowXp));
 
     gameFlow.ReplaceGameState(GameState::Gameplay);
-    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ASSERT_TRUE(Goes(FtuePopup::FtueShowXp));
     ReturnToLobby(gameFlow);
-    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::FtueShowXp); }));
+    EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), FtuePopup::FtueShowXp); }));
     EXPECT_EQ(Requests("/api/tutorials/delete"), 0);
 }
 
 TEST_F(HintsTests, WhoKeepsLeavingItThereIsNotAskedAgain) {
     TapXpBar();
-    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ASSERT_TRUE(Goes(FtuePopup::FtueShowXp));
     PlayMatch();
     for (int visit = 0; visit < 3; ++visit) {
-        ASSERT_TRUE(ComesSoon(PopupAlias::FtueShowSpinWidget)) << visit;
-        OpenPopup(contexts.popup(), PopupAlias::Settings);
-        ASSERT_TRUE(Goes(PopupAlias::FtueShowSpinWidget));
-        ClosePopup(contexts.popup(), PopupAlias::Settings);
+        ASSERT_TRUE(ComesSoon(FtuePopup::FtueShowSpinWidget)) << visit;
+        OpenPopup(contexts.popup(), PlatformPopup::Settings);
+        ASSERT_TRUE(Goes(FtuePopup::FtueShowSpinWidget));
+        ClosePopup(contexts.popup(), PlatformPopup::Settings);
     }
-    EXPECT_FALSE(ComesSoon(PopupAlias::FtueShowSpinWidget));
+    EXPECT_FALSE(ComesSoon(FtuePopup::FtueShowSpinWidget));
 }
 
 TEST_F(HintsTests, StaysAwayIfTheServerDoesNotHearOfIt) {
     practice::Command::Run(*server, "fail /tutorials/delete 9");
     TapXpBar();
-    ASSERT_TRUE(Goes(PopupAlias::FtueShowXp));
+    ASSERT_TRUE(Goes(FtuePopup::FtueShowXp));
     contexts.gameInfo().ReplaceConfig(contexts.gameInfo().config().Config);
     client->loop.Step();
     EXPECT_FALSE(NeedToShow(contexts.ftue(), FtueActionType::XpBar));

@@ -10,6 +10,8 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
+#include "popups/ProgressionPopup.h"
 #include "resources/ISoundManager.h"
 
 namespace game {
@@ -87,23 +89,23 @@ TEST_F(AfterMatchTests, QuestsAreCollectedBeforeTheButtonsShow) {
     EndMatch(true);
     Step(.2);
     EXPECT_TRUE(IsResultAsked());
-    Show(PopupAlias::YouLost);
+    Show(MatchPopup::YouLost);
     Step(1.8);
-    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_FALSE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     Step(1);
-    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     EXPECT_TRUE(IsIn(EndMatchState::QuestsReadyToCollect));
-    TellClosed(PopupAlias::QuestsCollectPopup);
+    TellClosed(ProgressionPopup::QuestsCollectPopup);
     EXPECT_TRUE(IsIn(EndMatchState::Ended));
 }
 
 TEST_F(AfterMatchTests, ATapOnTheResultLeadsOnToTheQuests) {
     EndMatch(true);
     Step(.2);
-    Show(PopupAlias::YouLost);
+    Show(MatchPopup::YouLost);
     contexts.input().CreateEntity().AddMouseUp(-1, -1);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::QuestsCollectPopup));
 }
 
 TEST_F(AfterMatchTests, NothingOpensOnceThePlayerHasLeft) {
@@ -112,19 +114,19 @@ TEST_F(AfterMatchTests, NothingOpensOnceThePlayerHasLeft) {
     Enter(GameState::Lobby);
     gameplay.Reset();
     Step(3);
-    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_FALSE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     gameplay.ReplaceEndMatchFlow(EndMatchState::Init);
     Step();
     EXPECT_TRUE(IsIn(EndMatchState::Init)) << "the steps rest outside a match";
 }
 
 TEST_F(AfterMatchTests, AnAchievedItemComesFirst) {
-    OpenPopup(contexts.popup(), PopupAlias::VirtualItemAchieved);
+    OpenPopup(contexts.popup(), ProgressionPopup::VirtualItemAchieved);
     EndMatch(false);
     Step(6);
     EXPECT_TRUE(IsIn(EndMatchState::ShowAchievedItem)) << "however long the player looks at it";
     EXPECT_FALSE(IsResultAsked());
-    TellClosed(PopupAlias::VirtualItemAchieved);
+    TellClosed(ProgressionPopup::VirtualItemAchieved);
     Step(.2);
     EXPECT_TRUE(IsResultAsked());
 }
@@ -135,9 +137,9 @@ TEST_F(AfterMatchTests, TheVictorySoundsAsGreatAsItIs) {
                                                           {MatchWinType::Backgammon, "bg_win_backgammon"}};
     for (const auto& [type, sound] : cases) {
         EXPECT_CALL(sounds, PlayOnce(testing::Matcher<const std::string&>(sound), SoundGroup::SoundEffect, testing::_));
-        PopupEntity& popup = Show(PopupAlias::EndGameYouWon, type);
+        PopupEntity& popup = Show(MatchPopup::EndGameYouWon, type);
         InputEntity& shown = contexts.input().CreateEntity();
-        shown.AddUiPopupPlayAnimation(PopupAlias::EndGameYouWon, PopupLayer::Top);
+        shown.AddUiPopupPlayAnimation(MatchPopup::EndGameYouWon, PopupLayer::Top);
         Step();
         shown.Destroy();
         popup.Destroy();
@@ -146,20 +148,20 @@ TEST_F(AfterMatchTests, TheVictorySoundsAsGreatAsItIs) {
 
 TEST_F(AfterMatchTests, GoingHomeWaitsForThePopupToClose) {
     contexts.matching().ReplaceMatchingFlow(MatchingState::Active);
-    Show(PopupAlias::EndGameYouWon);
+    Show(MatchPopup::EndGameYouWon);
     TimersEntity& search = StartTimer(contexts.timers(), TimerName::MatchingTimeOut, TimeSpan::FromSeconds(30));
     ClickWon(BackToLobbyButton);
-    EXPECT_TRUE(IsOpen(PopupAlias::EndGameYouWon)) << "somebody else is being looked for";
+    EXPECT_TRUE(IsOpen(MatchPopup::EndGameYouWon)) << "somebody else is being looked for";
     search.Destroy();
     ClickWon(BackToLobbyButton);
-    EXPECT_FALSE(IsOpen(PopupAlias::EndGameYouWon));
+    EXPECT_FALSE(IsOpen(MatchPopup::EndGameYouWon));
     EXPECT_TRUE(contexts.popup().endMatchBackToLobbyProcess().IsWinning);
     EXPECT_EQ(contexts.matching().GetGroup(MatchingMatcher::ReadyToNextFlowStep()).count(), 1);
     EXPECT_EQ(Events().single()->bIEventSubType().Value, "BackToLobbyButton");
 }
 
 TEST_F(AfterMatchTests, APopupThatCannotBeShownHoldsNobody) {
-    for (const PopupAlias alias : {PopupAlias::YouLost, PopupAlias::DoubleOrNothingOffer}) {
+    for (const PopupAlias alias : {MatchPopup::YouLost, MatchPopup::DoubleOrNothingOffer}) {
         Enter(GameState::Gameplay);
         EndMatch(false);
         OpenPopup(contexts.popup(), alias);
@@ -172,7 +174,7 @@ TEST_F(AfterMatchTests, APopupThatCannotBeShownHoldsNobody) {
 }
 
 TEST_F(AfterMatchTests, PlayingAgainAsksTheOpponentOnceInTwoSeconds) {
-    PopupEntity& popup = Show(PopupAlias::YouLost, MatchWinType::Gammon);
+    PopupEntity& popup = Show(MatchPopup::YouLost, MatchWinType::Gammon);
     ClickLost(PlayAgainButton);
     EXPECT_EQ(contexts.backend().count(), 1) << "the call to the match's server";
     EXPECT_TRUE(popup.matchResultPopup().IsSendingRequest && popup.isPopupUpdated());
@@ -186,7 +188,7 @@ TEST_F(AfterMatchTests, PlayingAgainAsksTheOpponentOnceInTwoSeconds) {
 
 TEST_F(AfterMatchTests, AnotherMatchNeedsTheCoinsForIt) {
     PlayerProfile(contexts.playerData()).ReplaceWallet(99);
-    Show(PopupAlias::EndGameYouWon);
+    Show(MatchPopup::EndGameYouWon);
     ClickWon(PlayAgainButton);
     GameFlowEntity* shortage = gameFlow.GetGroup(GameFlowMatcher::NotEnoughCoins()).single();
     ASSERT_TRUE(shortage);
@@ -201,7 +203,7 @@ TEST_F(AfterMatchTests, NewsOfTheOpponentReachTheResultOrWaitForIt) {
     Step();
     EXPECT_TRUE(gameplay.isOpponentPlayAgainOffer());
 
-    PopupEntity& popup = Show(PopupAlias::YouLost, MatchWinType::Gammon);
+    PopupEntity& popup = Show(MatchPopup::YouLost, MatchWinType::Gammon);
     contexts.backend().CreateEntity().isOnOpponentLeft(true);
     Step();
     EXPECT_TRUE(popup.matchResultPopup().IsOppoenentLeft && popup.isPopupUpdated());
@@ -210,15 +212,15 @@ TEST_F(AfterMatchTests, NewsOfTheOpponentReachTheResultOrWaitForIt) {
 
     contexts.backend().CreateEntity().Put(OnMatchStartComponent());
     Step();
-    EXPECT_FALSE(IsOpen(PopupAlias::YouLost)) << "the next match has begun";
+    EXPECT_FALSE(IsOpen(MatchPopup::YouLost)) << "the next match has begun";
 }
 
 TEST_F(AfterMatchTests, DoubleOrNothingStakesWhatWasWon) {
-    Show(PopupAlias::EndGameYouWon);
+    Show(MatchPopup::EndGameYouWon);
     EndMatch(false);
     ClickWon(DoubleOrNothingButton);
     EXPECT_EQ(gameplay.doubleOrNothingBet().Coins, 200);
-    EXPECT_FALSE(IsOpen(PopupAlias::EndGameYouWon) || contexts.popup().hasEndMatchBackToLobbyProcess());
+    EXPECT_FALSE(IsOpen(MatchPopup::EndGameYouWon) || contexts.popup().hasEndMatchBackToLobbyProcess());
 }
 
 TEST_F(AfterMatchTests, LevelsAreCelebratedOneAfterTheOther) {
@@ -226,15 +228,15 @@ TEST_F(AfterMatchTests, LevelsAreCelebratedOneAfterTheOther) {
     gameFlow.CreateEntity().AddShowLevelUp(7, 70);
     Step();
     for (const int level : {7, 8}) {
-        PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::LevelUp);
+        PopupEntity* popup = GetPopupEntity(contexts.popup(), MatchPopup::LevelUp);
         ASSERT_TRUE(popup && popup->popupRequest().Show);
         EXPECT_EQ(popup->levelUpPopup().Level, level);
         EXPECT_EQ(popup->levelUpPopup().BonusAmount, level * 10);
         EXPECT_EQ(popup->popupOverrideLayer().Layer, PopupLayer::Generic) << "above the result of the match";
-        ClosePopup(contexts.popup(), PopupAlias::LevelUp);
+        ClosePopup(contexts.popup(), MatchPopup::LevelUp);
         Step();
     }
-    EXPECT_FALSE(IsOpen(PopupAlias::LevelUp));
+    EXPECT_FALSE(IsOpen(MatchPopup::LevelUp));
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
 #include "match/GameplayPlayerType.h"
+#include "popups/LobbyPopup.h"
 
 namespace game {
 
@@ -50,18 +51,18 @@ TEST_F(CollectMessageTests, ARewardWaitsForTheEndOfThePlayersTurn) {
     contexts.gameplay().ReplaceMatch(1, MatchStatus::Started, CheckerColor::White, false);
     contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Player, 1);
     Deliver({Message("1", {"dice"})});
-    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup));
+    EXPECT_FALSE(IsOpen(LobbyPopup::CollectRewardPopup));
     contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Opponent, 2);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::CollectRewardPopup));
+    EXPECT_TRUE(IsOpen(LobbyPopup::CollectRewardPopup));
 }
 
 TEST_F(CollectMessageTests, RewardsComeMessageByMessageAndEachOnce) {
     gameFlow.ReplaceGameState(GameState::Preloader);
     Deliver({Message("1", {"dice", "robin"}), Message("2", {}), Message("1", {"thief"})});
-    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup)) << "the game still loads";
+    EXPECT_FALSE(IsOpen(LobbyPopup::CollectRewardPopup)) << "the game still loads";
     Enter(GameState::Lobby);
-    EXPECT_TRUE(IsOpen(PopupAlias::CollectRewardPopup));
+    EXPECT_TRUE(IsOpen(LobbyPopup::CollectRewardPopup));
     EXPECT_EQ(Shown(), "dice 1/2");
 
     CollectAttachmentData video = Message("4", {"video"});
@@ -74,13 +75,13 @@ TEST_F(CollectMessageTests, RewardsComeMessageByMessageAndEachOnce) {
     }
     Next();
     EXPECT_EQ(Shown(), "video 1/1");
-    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup));
-    EXPECT_TRUE(IsOpen(PopupAlias::AdsCollectRewardPopup));
+    EXPECT_FALSE(IsOpen(LobbyPopup::CollectRewardPopup));
+    EXPECT_TRUE(IsOpen(LobbyPopup::AdsCollectRewardPopup));
     Next();
-    EXPECT_FALSE(IsOpen(PopupAlias::AdsCollectRewardPopup));
+    EXPECT_FALSE(IsOpen(LobbyPopup::AdsCollectRewardPopup));
     EXPECT_EQ(Shown(), "more 1/1");
     Next();
-    EXPECT_FALSE(IsOpen(PopupAlias::CollectRewardPopup));
+    EXPECT_FALSE(IsOpen(LobbyPopup::CollectRewardPopup));
     EXPECT_EQ(gameFlow.GetGroup(GameFlowMatcher::CollectMessageProgress()).count(), 0);
 }
 

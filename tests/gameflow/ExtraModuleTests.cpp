@@ -2,6 +2,7 @@
 
 #include "contexts/View.h"
 #include "gameflow/GameFlow.h"
+#include "popups/GamePopup.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ protected:
 
     void ShowPreloader() {
         Step();
-        GetPopupEntity(contexts.popup(), PopupAlias::Preloader)->isPopupShowing(true);
+        GetPopupEntity(contexts.popup(), GamePopup::Preloader)->isPopupShowing(true);
         contexts.view().isBlured(true);
         Step(.3);
     }
@@ -42,7 +43,7 @@ protected:
         slowScenes.changed.Next({});
         Step(.5);
     }
-    bool IsCovered() { return IsOpen(PopupAlias::Preloader); }
+    bool IsCovered() { return IsOpen(GamePopup::Preloader); }
 
     SlowScenes slowScenes;
     int refreshes = 0;
@@ -104,9 +105,9 @@ TEST_F(ExtraModuleTests, WaitingInVainLeadsToTheLobby) {
         goAsFarAsPossible();
         Step(16);
         EXPECT_FALSE(IsCovered());
-        EXPECT_TRUE(IsOpen(PopupAlias::InfoModalPopup));
-        ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup);
-        GetPopupEntity(contexts.popup(), PopupAlias::InfoModalPopup)->Destroy();
+        EXPECT_TRUE(IsOpen(GamePopup::InfoModalPopup));
+        ClosePopup(contexts.popup(), GamePopup::InfoModalPopup);
+        GetPopupEntity(contexts.popup(), GamePopup::InfoModalPopup)->Destroy();
         contexts.view().isBlured(false);
     }
     Go();

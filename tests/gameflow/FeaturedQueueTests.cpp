@@ -6,6 +6,10 @@
 #include "gameflow/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "popups/EconomyPopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -17,14 +21,14 @@ FeatureRules FeaturedQueueFeature;
 static FeaturedStepStart start;
 
 static FeaturedStepStart OpenPopupIfShown(Contexts& contexts) {
-    if (start == FeaturedStepStart::Shown) OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
+    if (start == FeaturedStepStart::Shown) OpenPopup(contexts.popup(), ProgressionPopup::QuestsCollectPopup);
     return start;
 }
 
 /// In the place of the game's own.
 static void DescribeSteps() {
     static const FeaturedStep untilGone(
-        {.Alias = QuestCollect, .Show = OpenPopupIfShown, .EndsWhenGone = {PopupAlias::QuestsCollectPopup}});
+        {.Alias = QuestCollect, .Show = OpenPopupIfShown, .EndsWhenGone = {ProgressionPopup::QuestsCollectPopup}});
     static const FeaturedStep untilTold({.Alias = TreasurePortalForceOpen, .Show = [](Contexts&) { return start; }});
 }
 
@@ -60,12 +64,12 @@ TEST_F(FeaturedQueueTests, TheLaunchShowsWhatTheServerWantsAndThereIsReasonFor) 
         R"({"flow_items":[{"type":"Nonsense"},{"type":"RateUs"},{"type":"unlocklocation"},{"type":"Welcome"}]})");
     Step(.3);
     EXPECT_EQ(Current(), Welcome);
-    ASSERT_TRUE(IsOpen(PopupAlias::Welcome));
-    EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::Welcome)->welcomBonusInfo().Amount, 5000);
+    ASSERT_TRUE(IsOpen(LobbyPopup::Welcome));
+    EXPECT_EQ(GetPopupEntity(contexts.popup(), LobbyPopup::Welcome)->welcomBonusInfo().Amount, 5000);
     Step(5);
     EXPECT_TRUE(gameFlow.isAppLaunchInProgress());
 
-    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    ClosePopup(contexts.popup(), LobbyPopup::Welcome);
     Step(.3);
     EXPECT_TRUE(isOver());
     EXPECT_FALSE(contexts.playerData().isHasPendingVaultLastChance());
@@ -78,10 +82,10 @@ TEST_F(FeaturedQueueTests, ABoardThatIsNotAnnouncedAfterAllHoldsNobody) {
     EnterLobby(R"({"flow_items":[{"type":"UnlockLocation"}]})");
     Step(.3);
     ASSERT_TRUE(gameFlow.isTryShowBoardUnlockPopup());
-    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    OpenPopup(contexts.popup(), PlatformPopup::Settings);
     Step(12);
     EXPECT_EQ(Current(), UnlockLocation) << "the player is busy";
-    ClosePopup(contexts.popup(), PopupAlias::Settings);
+    ClosePopup(contexts.popup(), PlatformPopup::Settings);
     Step(.3);
     EXPECT_TRUE(isOver());
 }
@@ -91,14 +95,14 @@ TEST_F(FeaturedQueueTests, AStepEndsWhenItsPopupIsGoneOrItsFeatureSaysSo) {
     EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"TreasurePortalForceOpen"}]})");
     Step(.3);
     contexts.gameInfo().isPurchaseCallInProgress(true);
-    TellClosed(PopupAlias::QuestsCollectPopup);
+    TellClosed(ProgressionPopup::QuestsCollectPopup);
     Step(.3);
     EXPECT_EQ(Current(), QuestCollect) << "something is being bought";
     contexts.gameInfo().isPurchaseCallInProgress(false);
-    ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
+    ClosePopup(contexts.popup(), ProgressionPopup::QuestsCollectPopup);
     Step(.3);
     EXPECT_EQ(Current(), QuestCollect) << "it is still on its way out";
-    TellClosed(PopupAlias::QuestsCollectPopup);
+    TellClosed(ProgressionPopup::QuestsCollectPopup);
     Step(.3);
     EXPECT_EQ(Current(), TreasurePortalForceOpen);
     FinishFeaturedStep(contexts.featured());
@@ -110,13 +114,13 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
     start = FeaturedStepStart::NotYet;
     EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"TreasurePortalForceOpen"}]})");
     Step(5);
-    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_FALSE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     start = FeaturedStepStart::Shown;
     Step(.2);
-    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     start = FeaturedStepStart::NotYet;
-    ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup);
-    TellClosed(PopupAlias::QuestsCollectPopup);
+    ClosePopup(contexts.popup(), ProgressionPopup::QuestsCollectPopup);
+    TellClosed(ProgressionPopup::QuestsCollectPopup);
     Step(9);
     EXPECT_EQ(Current(), TreasurePortalForceOpen);
     Step(2);
@@ -125,16 +129,16 @@ TEST_F(FeaturedQueueTests, WhoIsNotReadyYetIsWaitedForButNotForEver) {
 
 TEST_F(FeaturedQueueTests, NothingWaitsForNewsOrCoversAChosenBoard) {
     start = FeaturedStepStart::Shown;
-    OpenPopup(contexts.popup(), PopupAlias::VaultProgress)->isPopupShowing(true);
+    OpenPopup(contexts.popup(), EconomyPopup::VaultProgress)->isPopupShowing(true);
     EnterLobby(R"({"flow_items":[{"type":"QuestCollect"},{"type":"QuestCollect"}]})");
     Step(.2);
-    EXPECT_TRUE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::QuestsCollectPopup));
 
-    GetPopupEntity(contexts.popup(), PopupAlias::QuestsCollectPopup)->Destroy();
+    GetPopupEntity(contexts.popup(), ProgressionPopup::QuestsCollectPopup)->Destroy();
     FinishFeaturedStep(contexts.featured());
     gameFlow.ReplaceStartLevel("1", true, "", false, false, 0, 0);
     Step(.3);
-    EXPECT_FALSE(IsOpen(PopupAlias::QuestsCollectPopup));
+    EXPECT_FALSE(IsOpen(ProgressionPopup::QuestsCollectPopup));
     EXPECT_TRUE(isOver());
 }
 
@@ -153,10 +157,10 @@ TEST_F(FeaturedQueueTests, WhoHasLeftTheLobbyFindsTheNewsThereLater) {
     Enter(GameState::TreasurePortal);
     core.calls.at(0).Answer(R"({"flow_items":[{"type":"Welcome"}]})");
     Step(12);
-    EXPECT_FALSE(IsOpen(PopupAlias::Welcome));
+    EXPECT_FALSE(IsOpen(LobbyPopup::Welcome));
     Enter(GameState::Lobby);
     Step(.2);
-    EXPECT_TRUE(IsOpen(PopupAlias::Welcome));
+    EXPECT_TRUE(IsOpen(LobbyPopup::Welcome));
 }
 
 TEST_F(FeaturedQueueTests, AServerWithoutAnAnswerDoesNotHoldThePlayer) {
@@ -173,7 +177,7 @@ TEST_F(FeaturedQueueTests, ComingBackToTheLobbyAsksAgainButNeverTwiceAtOnce) {
     EnterLobby(R"({"flow_items":[{"type":"Welcome"}]})");
     Enter(GameState::Lobby);
     EXPECT_TRUE(core.calls.empty()) << "the queue is under way";
-    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    ClosePopup(contexts.popup(), LobbyPopup::Welcome);
     Step(.3);
     EXPECT_TRUE(isOver());
     EXPECT_FALSE(gameFlow.isBackToLobbyInProgress());
@@ -199,10 +203,10 @@ TEST_F(FeaturedQueueTests, StepsJoinBeforeTheEndAndLeaveWithThePlayer) {
                                             testing::Pair(4, Finished)));
 
     gameFlow.ReplaceStartLevel("10", false, "", false, false, 0, 0);
-    ClosePopup(contexts.popup(), PopupAlias::Welcome);
+    ClosePopup(contexts.popup(), LobbyPopup::Welcome);
     Step(.3);
     EXPECT_TRUE(isOver());
-    EXPECT_FALSE(IsOpen(PopupAlias::Welcome));
+    EXPECT_FALSE(IsOpen(LobbyPopup::Welcome));
 }
 
 }  // namespace game

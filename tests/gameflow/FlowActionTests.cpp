@@ -1,4 +1,6 @@
 #include "gameflow/GameFlow.h"
+#include "popups/EconomyPopup.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -29,7 +31,7 @@ TEST_F(FlowActionTests, QuestsOpenOnTheirListOrTheirScreen) {
     gameFlow.isQuestInfoIsShown(true);
     gameFlow.isGoToQuestsAction(true);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::QuestsPopup));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::QuestsPopup));
     EXPECT_FALSE(gameFlow.isQuestInfoIsShown());
 
     ConfigSignature config;
@@ -56,7 +58,7 @@ TEST_F(FlowActionTests, OthersAskWhoeverShowsTheirTarget) {
     EXPECT_TRUE(gameFlow.isOpenMiniGamesPopup());
     EXPECT_EQ(gameFlow.switchMiniGame().MiniGame, MiniGamesEnum::Slots);
     EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::OpenCoinsStore()).count(), 1);
-    EXPECT_TRUE(IsOpen(PopupAlias::VaultPopup));
+    EXPECT_TRUE(IsOpen(EconomyPopup::VaultPopup));
     EXPECT_FALSE(gameFlow.isOpenVaultAction() || gameFlow.isOpenBuyPanelAction() ||
                  gameFlow.isGoToSpecialBoardsAction() || gameFlow.hasPlayMiniGameAction());
 }

@@ -3,6 +3,7 @@
 #include "contexts/Matching.h"
 #include "contexts/Purchases.h"
 #include "gameflow/GameFlow.h"
+#include "popups/PlatformPopup.h"
 #include "util/Enum.h"
 
 namespace game {
@@ -64,12 +65,12 @@ TEST_F(GameStateTests, TheClockCountsFramesAndWholeSeconds) {
 
 TEST_F(GameStateTests, ReloadingStartsAnewFromTheSplashScreen) {
     contexts.gameInfo().isSrApiConnect(true);
-    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    OpenPopup(contexts.popup(), PlatformPopup::Settings);
     gameFlow.isReloadApplication(true);
     Step();
     EXPECT_TRUE(IsIn(gameFlow, GameState::ExitGame));
     EXPECT_FALSE(contexts.gameInfo().isSrApiConnect());
-    EXPECT_FALSE(IsOpen(PopupAlias::Settings));
+    EXPECT_FALSE(IsOpen(PlatformPopup::Settings));
     Step(.3);
     EXPECT_TRUE(scenes.loaded.empty());
     Step(.3);
@@ -142,15 +143,15 @@ TEST_F(GameStateTests, TheScreenModeSwitchesOnceASecond) {
 
 TEST_F(GameStateTests, AnExpiredSessionIsToldOnEveryScreen) {
     Enter(GameState::Lobby);
-    OpenPopup(contexts.popup(), PopupAlias::Settings);
+    OpenPopup(contexts.popup(), PlatformPopup::Settings);
     gameFlow.ReplaceSessionExpired(SessionExpiredType::NotAutorized);
     Step();
-    EXPECT_FALSE(IsOpen(PopupAlias::Settings));
-    EXPECT_TRUE(IsOpen(PopupAlias::SessionExpired));
+    EXPECT_FALSE(IsOpen(PlatformPopup::Settings));
+    EXPECT_TRUE(IsOpen(PlatformPopup::SessionExpired));
 
     KillAllPopups(contexts.popup());
     Enter(GameState::Gameplay);
-    EXPECT_TRUE(IsOpen(PopupAlias::SessionExpired));
+    EXPECT_TRUE(IsOpen(PlatformPopup::SessionExpired));
 }
 
 TEST_F(GameStateTests, OnlyPlayersWhoDoNothingLoseTheirSession) {
@@ -178,7 +179,7 @@ TEST_F(GameStateTests, AStoreCoversTheGameUntilThePurchaseEndsInAnyWay) {
 TEST_F(GameStateTests, AnAccountInUseElsewhereAsksOnce) {
     gameFlow.isSwitchSessionEvent(true);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::SwitchSessionPopup));
+    EXPECT_TRUE(IsOpen(PlatformPopup::SwitchSessionPopup));
     EXPECT_TRUE(gameFlow.isBlockJsTopPanelButtons());
     EXPECT_FALSE(gameFlow.isSwitchSessionEvent());
 }

@@ -1,4 +1,5 @@
 #include "gameflow/GameFlow.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ TEST_F(NotEnoughCoinsTests, ThePlayerIsOfferedTheUsualPackageIfItIsEnough) {
         Lack(missing);
         Lack(1'000'000);
         Step();
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::OutOfCoins);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::OutOfCoins);
         ASSERT_NE(popup, nullptr);
         EXPECT_EQ(popup->notEnoughCoins().CoinsRequired, missing) << "the first one counts";
         EXPECT_EQ(popup->storeItem().Amount, offered) << missing << " after " << lastPurchase;

@@ -8,6 +8,8 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 #include "resources/IAssetBundleLoader.h"
 
 namespace game {
@@ -138,7 +140,7 @@ TEST_F(StartLevelTests, NothingStartsInTheMiddleOfSomethingElse) {
     };
     EXPECT_TRUE(isRefused("99"));
     gameFlow.isAppLaunchInProgress(true);
-    OpenPopup(contexts.popup(), PopupAlias::Welcome);
+    OpenPopup(contexts.popup(), LobbyPopup::Welcome);
     EXPECT_TRUE(isRefused("10"));
     gameFlow.isAppLaunchInProgress(false);
     contexts.gameplay().CreateEntity().Put(GetLevelInfo(contexts.gameInfo(), "10")->levelInfo());
@@ -174,29 +176,29 @@ TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedUntilMoreOfItComes) {
     GameResourcesEntity& board = contexts.gameResources().CreateEntity();
     board.AddBoardResourcesDownloadProgress(.5f);
     Step(29);
-    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost)) << "something arrived";
+    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost)) << "something arrived";
     Step(2);
-    ASSERT_TRUE(IsOpen(PopupAlias::ConnectionLost));
-    EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::ConnectionLost)->textsInPopup().ButtonText, "RELOAD");
+    ASSERT_TRUE(IsOpen(PlatformPopup::ConnectionLost));
+    EXPECT_EQ(GetPopupEntity(contexts.popup(), PlatformPopup::ConnectionLost)->textsInPopup().ButtonText, "RELOAD");
     EXPECT_EQ(contexts.bI().GetGroup(BIMatcher::BIEvent()).single()->bIEventSubType().Value, "10");
     board.ReplaceBoardResourcesDownloadProgress(.6f);
     Step();
-    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost));
+    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost));
 }
 
 TEST_F(StartLevelTests, NobodyWaitsForABoardAnyMoreOnceItsDescriptionShows) {
     contexts.gameInfo().isUpdateLevelInfos(true);
     Start("10", true);
     Step(20);
-    OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
     Step(20);
-    EXPECT_FALSE(IsOpen(PopupAlias::ConnectionLost));
+    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost));
 
-    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    ClosePopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
     Step();
     EXPECT_TRUE(gameFlow.hasStartLevel()) << "the player went on to the match";
-    OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
-    ClosePopup(contexts.popup(), PopupAlias::BoardDescriptionPopup, {}, true);
+    OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
+    ClosePopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup, {}, true);
     Step();
     EXPECT_FALSE(gameFlow.hasStartLevel() || gameFlow.isOpenLocationInputBlocker());
 }
@@ -216,10 +218,10 @@ TEST_F(StartLevelTests, TheBoardIsReadyWhenAllItsPartsAre) {
     EXPECT_EQ(state(), ResourceState::Downloaded);
     EXPECT_TRUE(IsBoardScrollLocked(gameFlow));
 
-    TellClosed(PopupAlias::BoardDescriptionPopup);
+    TellClosed(LobbyPopup::BoardDescriptionPopup);
     EXPECT_EQ(state(), ResourceState::Downloaded) << "the match needs them";
     gameFlow.RemoveStartLevel();
-    TellClosed(PopupAlias::BoardDescriptionPopup);
+    TellClosed(LobbyPopup::BoardDescriptionPopup);
     EXPECT_EQ(state(), ResourceState::Clean);
 }
 

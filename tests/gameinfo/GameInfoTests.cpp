@@ -27,7 +27,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
-#include "popups/PopupAlias.h"
+#include "popups/ProgressionPopup.h"
 #include "resources/IResourceLoader.h"
 
 namespace game {
@@ -293,7 +293,7 @@ TEST_F(GameInfoTests, ALevelUpIsToldOnceAndGreaterNewsSilenceTheBubble) {
 
     PopupEntity& next = contexts.popup().CreateEntity();
     next.AddXpMessageInfo(5, "Double one");
-    contexts.popup().CreateEntity().AddPopupRequest(PopupAlias::AchievementProgress, true);
+    contexts.popup().CreateEntity().AddPopupRequest(ProgressionPopup::AchievementProgress, true);
     PlayerProfile(player).ReplaceXP(15);
     Step();
     EXPECT_FALSE(next.isAlive());

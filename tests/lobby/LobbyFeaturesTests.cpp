@@ -11,6 +11,8 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -39,7 +41,7 @@ protected:
     std::string AnnouncedBoard() {
         gameFlow.isTryShowBoardUnlockPopup(true);
         Step();
-        const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::LevelUnlocked);
+        const PopupEntity* popup = GetPopupEntity(popups, LobbyPopup::LevelUnlocked);
         return popup ? popup->levelInfo().Index : "none";
     }
 
@@ -50,7 +52,7 @@ protected:
 
 TEST_F(LobbyFeaturesTests, OnlyTheNewestBoardIsAnnouncedWhenNothingElseShows) {
     for (const char* index : {"2", "3"}) gameFlow.CreateEntity().AddBoardUnlocked(index, false);
-    PopupEntity& other = *OpenPopup(popups, PopupAlias::Settings);
+    PopupEntity& other = *OpenPopup(popups, PlatformPopup::Settings);
     EXPECT_EQ(AnnouncedBoard(), "none");
     other.Destroy();
     gameFlow.ReplaceGameState(GameState::Gameplay);
@@ -58,7 +60,7 @@ TEST_F(LobbyFeaturesTests, OnlyTheNewestBoardIsAnnouncedWhenNothingElseShows) {
     gameFlow.ReplaceGameState(GameState::Lobby);
     EXPECT_EQ(AnnouncedBoard(), "3");
 
-    GetPopupEntity(popups, PopupAlias::LevelUnlocked)->Destroy();
+    GetPopupEntity(popups, LobbyPopup::LevelUnlocked)->Destroy();
     EXPECT_EQ(AnnouncedBoard(), "none") << "the older one is forgotten";
 }
 

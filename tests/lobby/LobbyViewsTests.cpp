@@ -21,6 +21,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardDescriptionPopupView.h"
 #include "lobby/LobbyLevelIconListView.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -197,7 +198,7 @@ TEST_F(LobbyViewsTests, TheCardOfABoardReckonsLikeTheServer) {
     config->Ftrs = std::make_shared<Ftrs>();
     config->Ftrs->VaultOfCoins.E = true;
     gameInfo.ReplaceConfig(config);
-    PopupEntity& popup = *OpenPopup(contexts.popup(), PopupAlias::BoardDescriptionPopup);
+    PopupEntity& popup = *OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
     popup.isPopupShowing(true);
     popup.AddDescriptionPopupBoardPosition(true, 0, false);
     view = &engine::LoadView("popups/BoardDescriptionPopup", nullptr, false);

@@ -1,4 +1,5 @@
 #include "match/Match.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -76,7 +77,7 @@ TEST_F(ComfortTests, AHeldCheckerAsksForTheDie) {
     Roll(3, 1);
     GameplayEntity& point = *FindPoint(gameplay, 16);
     point.ReplacePointRect({});
-    const auto isOpen = [this] { return IsShowingNowOrPending(contexts.popup(), PopupAlias::DiceSelect); };
+    const auto isOpen = [this] { return IsShowingNowOrPending(contexts.popup(), MatchPopup::DiceSelect); };
     point.isPointPotentialDrag(true);
     Step(4);
     point.isPointPotentialDrag(false);
@@ -85,7 +86,7 @@ TEST_F(ComfortTests, AHeldCheckerAsksForTheDie) {
     point.isPointPotentialDrag(true);
     Step(7);
     EXPECT_TRUE(isOpen());
-    EXPECT_EQ(GetPopupEntity(contexts.popup(), PopupAlias::DiceSelect)->action().AvailablePasses.size(), 14);
+    EXPECT_EQ(GetPopupEntity(contexts.popup(), MatchPopup::DiceSelect)->action().AvailablePasses.size(), 14);
     Try(16);
     EXPECT_FALSE(isOpen());
 }

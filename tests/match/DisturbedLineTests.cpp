@@ -11,7 +11,12 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Profiles.h"
 #include "match/Hand.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "practice/Wallet.h"
 #include "server/Command.h"
 #include "util/Enum.h"
@@ -38,7 +43,7 @@ protected:
         Logger::Targets() = {lines};
         ASSERT_TRUE(Reach([&] { return gameFlow.isShowSignIn(); }));
         Tap(ViewsLookup::SignInViewName, ViewsLookup::SignInView::PlayAsGuest);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::ConsentPopup); }));
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PlatformPopup::ConsentPopup); }));
         Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby); }));
         practice::Command::Run(*server, "xp 100000000");
@@ -48,15 +53,15 @@ protected:
     void Tidy() {
         using namespace ViewsLookup;
         static constexpr std::tuple<PopupAlias, int, int> ways[] = {
-            {PopupAlias::ConnectionLost, ConnectionLostPopupViewName, ConnectionLostPopupView::ReloadButton},
-            {PopupAlias::SessionExpired, SessionExpiredPopupViewName, SessionExpiredPopupView::ReloadButton},
-            {PopupAlias::LevelUnlocked, LevelUnlockedPopupViewName, LevelUnlockedPopupView::CloseButton},
-            {PopupAlias::InfoModalPopup, InfoModalPopupViewName, InfoModalPopupView::OkButton},
-            {PopupAlias::OpponentLeftPopup, OpponentLeftPopupViewName, OpponentLeftPopupView::CloseButton},
-            {PopupAlias::YouLost, YouLostPopupViewName, YouLostPopupView::CloseButton},
-            {PopupAlias::EndGameYouWon, YouWonPopupViewName, YouWonPopupView::CloseButton},
-            {PopupAlias::RateUsSubmitPopup, RateUsSubmitPopupViewName, RateUsSubmitPopupView::CloseButton},
-            {PopupAlias::TimedQuestsCollectPopup, TimedQuestsCollectPopupViewName,
+            {PlatformPopup::ConnectionLost, ConnectionLostPopupViewName, ConnectionLostPopupView::ReloadButton},
+            {PlatformPopup::SessionExpired, SessionExpiredPopupViewName, SessionExpiredPopupView::ReloadButton},
+            {LobbyPopup::LevelUnlocked, LevelUnlockedPopupViewName, LevelUnlockedPopupView::CloseButton},
+            {GamePopup::InfoModalPopup, InfoModalPopupViewName, InfoModalPopupView::OkButton},
+            {MatchPopup::OpponentLeftPopup, OpponentLeftPopupViewName, OpponentLeftPopupView::CloseButton},
+            {MatchPopup::YouLost, YouLostPopupViewName, YouLostPopupView::CloseButton},
+            {MatchPopup::EndGameYouWon, YouWonPopupViewName, YouWonPopupView::CloseButton},
+            {PlatformPopup::RateUsSubmitPopup, RateUsSubmitPopupViewName, RateUsSubmitPopupView::CloseButton},
+            {ProgressionPopup::TimedQuestsCollectPopup, TimedQuestsCollectPopupViewName,
              TimedQuestsCollectPopupView::ContinueBtn}};
         for (const auto& [popup, view, button] : ways)
             if (IsShowingNow(popups, popup)) Tap(view, button);
@@ -67,7 +72,7 @@ protected:
         const auto isHome = [&] {
             Tidy();
             return IsIn(gameFlow, GameState::Lobby) && contexts.gameInfo().isSrApiConnect() &&
-                   !contexts.matching().hasMatchingFlow() && !IsShowingNow(popups, PopupAlias::Any);
+                   !contexts.matching().hasMatchingFlow() && !IsShowingNow(popups, GamePopup::Any);
         };
         return Reach(isHome) || Reach(isHome);
     }
@@ -88,7 +93,7 @@ protected:
         const bool isReady = Reach([&] {
             Tidy();
             if (!gameFlow.hasStartLevel()) gameFlow.ReplaceStartLevel(board, true, "", false, false, 0, 0);
-            return IsShowingNow(popups, PopupAlias::BoardDescriptionPopup);
+            return IsShowingNow(popups, LobbyPopup::BoardDescriptionPopup);
         });
         if (!isReady) return false;
         Tap(ViewsLookup::BoardDescriptionPopupViewName, ViewsLookup::BoardDescriptionPopupView::PlayButton);
@@ -141,10 +146,10 @@ protected:
 
     /// What the player has won by what the screen says, if it tells of the end.
     std::optional<std::int64_t> Result() {
-        for (const PopupAlias alias : {PopupAlias::EndGameYouWon, PopupAlias::YouLost})
+        for (const PopupAlias alias : {MatchPopup::EndGameYouWon, MatchPopup::YouLost})
             if (const PopupEntity* popup = GetPopupShowingEntity(popups, alias); popup && popup->hasMatchResultPopup())
                 return popup->matchResultPopup().Coins;
-        const PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::InfoModalPopup);
+        const PopupEntity* popup = GetPopupShowingEntity(popups, GamePopup::InfoModalPopup);
         if (!popup || !popup->hasTextsInPopup()) return {};
         std::string text = popup->textsInPopup().BodyText;
         std::erase(text, ',');

@@ -7,6 +7,7 @@
 #include "gameinfo/Profiles.h"
 #include "match/Match.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -45,7 +46,7 @@ TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
     EXPECT_FALSE(gameplay.isShowRollButton());
     Turn(Bot);
     Respond(1, 140, GameplayPlayerType::Opponent);
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferTimer));
     EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
     AllowDouble(false);
     Turn(Me);
@@ -93,11 +94,11 @@ TEST_F(DoublingTests, WhoeverComesBackHearsHowTheCubeLies) {
 TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
     Start(CheckerColor::Black);
     Turn(Bot);
-    contexts.popup().CreateEntity().AddPopupRequest(PopupAlias::Resign, true);
+    contexts.popup().CreateEntity().AddPopupRequest(MatchPopup::Resign, true);
     CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
     Step(2);
-    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOffer));
-    EXPECT_FALSE(IsOpen(PopupAlias::Resign));
+    EXPECT_TRUE(IsOpen(MatchPopup::DoubleOffer));
+    EXPECT_FALSE(IsOpen(MatchPopup::Resign));
     EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
 
     // A quick hand is faster than the server.
@@ -125,8 +126,8 @@ TEST_F(DoublingTests, WhoeverOffersMayBeAskedForMore) {
     Turn(Bot);
     CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
     Step(2);
-    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOffer));
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
+    EXPECT_TRUE(IsOpen(MatchPopup::DoubleOffer));
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferTimer));
     EXPECT_EQ(CurrentBet(gameplay), 200) << "the opponent has taken the first offer";
     EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::XpMessageInfo()).count(), 1) << "for the player's own offer";
     EXPECT_EQ(gameplay.possibleDoubleCalculated().DoubledBet, 400);
@@ -136,7 +137,7 @@ TEST_F(DoublingTests, WhoeverOffersMayBeAskedForMore) {
     Respond(2, 400, GameplayPlayerType::Opponent);
     Turn(Me);
     EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferAcceptResponse)) << "it was the player who has accepted";
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferAcceptResponse)) << "it was the player who has accepted";
 }
 
 TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
@@ -148,11 +149,11 @@ TEST_F(DoublingTests, ARefusedOfferEndsTheMatch) {
     contexts.backend().CreateEntity().AddMatchEnded(Me, 100, 0, 1, 0, 5, true, false, MatchWinType::Normal,
                                                     EndGameReason::DeclineDoubleOffer);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+    EXPECT_TRUE(IsOpen(MatchPopup::DoubleOfferDeclineResponse));
     EXPECT_TRUE(IsIn(gameplay, EndMatchState::Init));
-    GetPopupEntity(contexts.popup(), PopupAlias::DoubleOfferDeclineResponse)->isPopupShowing(true);
+    GetPopupEntity(contexts.popup(), MatchPopup::DoubleOfferDeclineResponse)->isPopupShowing(true);
     Step(25);
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferDeclineResponse));
 }
 
 TEST_F(DoublingTests, NobodyHasRefusedInAMatchThatIsCalledOff) {
@@ -162,8 +163,8 @@ TEST_F(DoublingTests, NobodyHasRefusedInAMatchThatIsCalledOff) {
     Step();
     contexts.backend().CreateEntity().Put(MatchEndedComponent{.EndReason = EndGameReason::GameClosed});
     Step();
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferTimer));
-    EXPECT_FALSE(IsOpen(PopupAlias::DoubleOfferDeclineResponse));
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferTimer));
+    EXPECT_FALSE(IsOpen(MatchPopup::DoubleOfferDeclineResponse));
 }
 
 TEST_F(DoublingTests, DiceAgreeWithTheServerWhetherTheGambleIsWon) {

@@ -3,6 +3,8 @@
 #include "gameinfo/Profiles.h"
 #include "match/Match.h"
 #include "match/MatchLevel.h"
+#include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -32,17 +34,17 @@ TEST_F(MatchEndTests, WhoResignsSeesTheLoss) {
     gameplay.ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
     Step();
     EXPECT_THAT(Calls(), ElementsAre("EndMatch"));
-    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Waiting));
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting));
     End(Bot, EndGameReason::ChoseToLose);
     End(Me, EndGameReason::NormalFinish);
     EXPECT_EQ(gameplay.matchResult().WinnerId, Bot) << "the first result stays";
     EXPECT_TRUE(contexts.gameInfo().isDropPotential());
     ShowResult();
-    const PopupEntity* lost = GetPopupEntity(contexts.popup(), PopupAlias::YouLost);
+    const PopupEntity* lost = GetPopupEntity(contexts.popup(), MatchPopup::YouLost);
     ASSERT_TRUE(lost);
     EXPECT_EQ(lost->matchResultPopup().Coins, -600);
     EXPECT_EQ(PlayerProfile(contexts.playerData()).losses().Value, 1);
-    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Waiting));
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting));
 
     ASSERT_THAT(core.calls, testing::SizeIs(1));
     EXPECT_THAT(core.calls[0].request.url, HasSubstr("/location/room"));
@@ -85,7 +87,7 @@ TEST_F(MatchEndTests, WithoutAWinnerNobodyHasWonOrLostAndThePurseTells) {
     EXPECT_FALSE(gameplay.hasMatchResult());
     EXPECT_EQ(contexts.gameFlow().gameState().State, GameState::Lobby);
     EXPECT_TRUE(contexts.gameInfo().isCoinsUpdate());
-    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::InfoModalPopup));
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), GamePopup::InfoModalPopup));
     EXPECT_FALSE(PlayerProfile(contexts.playerData()).hasLosses());
 }
 
@@ -141,7 +143,7 @@ TEST_F(MatchEndTests, DearerBoardsAreOfferedOnce) {
     for (const auto& [index, bet] : {std::pair("5", 5000), {"1", 100}, {"3", 1000}, {"4", 1000}}) add(index, bet);
     IncreaseBetContext& offers = contexts.increaseBet();
     const auto lose = [&] {
-        contexts.popup().CreateEntity().AddPopupRequest(PopupAlias::YouLost, true);
+        contexts.popup().CreateEntity().AddPopupRequest(MatchPopup::YouLost, true);
         Step(2);
     };
     Start();

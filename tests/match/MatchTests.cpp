@@ -6,6 +6,7 @@
 #include "backend/records/Wb.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -48,7 +49,7 @@ TEST_F(MatchTests, NewPlayersAreWelcome) {
     EXPECT_THAT(Calls(), IsEmpty());
     const auto message = contexts.gameFlow().updateCollectMessageData().UpdateCollectMessage;
     EXPECT_EQ(message->Attachments.at(0).Items.at(0).Amount, 5000);
-    PopupEntity& reward = *OpenPopup(contexts.popup(), PopupAlias::CollectRewardPopup);
+    PopupEntity& reward = *OpenPopup(contexts.popup(), LobbyPopup::CollectRewardPopup);
     Step(50);
     EXPECT_THAT(Calls(), IsEmpty());
     reward.Destroy();

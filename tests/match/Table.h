@@ -20,6 +20,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/Hand.h"
 #include "match/LandDiceFeature.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "practice/Session.h"
 #include "resources/IResourceLoader.h"
@@ -124,8 +125,8 @@ public:
     bool Play(double seconds) {
         return RunUntil(seconds, [this] {
             hand.Act();
-            return IsShowingNowOrPending(contexts.popup(), PopupAlias::EndGameYouWon) ||
-                   IsShowingNowOrPending(contexts.popup(), PopupAlias::YouLost);
+            return IsShowingNowOrPending(contexts.popup(), MatchPopup::EndGameYouWon) ||
+                   IsShowingNowOrPending(contexts.popup(), MatchPopup::YouLost);
         });
     }
 

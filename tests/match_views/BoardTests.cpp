@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "match/Match.h"
 #include "match_views/BoardGeometry.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Sounds.h"
 #include "ui/tween/TweenFeature.h"
@@ -164,7 +165,7 @@ TEST_F(BoardTests, AHeldCheckerAsksForItsDie) {
     Run(20);
     Touch(InputEventType::InitializePotentialDrag, 16);
     Run(8);
-    PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::DiceSelect);
+    PopupEntity* popup = GetPopupEntity(contexts.popup(), MatchPopup::DiceSelect);
     ASSERT_TRUE(popup && popup->popupRequest().Show);
     popup->isPopupShowing(true);
     contexts.input().CreateEntity().AddInputEvent(ViewsLookup::DicesSelectPopupViewName, "",

@@ -14,6 +14,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Sounds.h"
 
@@ -47,7 +48,7 @@ protected:
         Update();
     }
     void Win(MatchWinType type, std::int64_t coins) {
-        Open(PopupAlias::EndGameYouWon,
+        Open(MatchPopup::EndGameYouWon,
              MatchResultPopupComponent{.Coins = coins, .PlayerScore = 2, .CanRematch = true, .WinType = type});
     }
     void Update() { view->Updated(popup->popupRequest(), *popup); }
@@ -82,7 +83,7 @@ TEST_F(MatchPopupsTests, AGreaterVictoryMultipliesTheBetBeforeThePlayersEyes) {
 
 TEST_F(MatchPopupsTests, AMatchThatWasCalledOffIsNoDefeat) {
     gameplay.ReplaceMatch(70, MatchStatus::GameClosed, CheckerColor::White, false);
-    Open(PopupAlias::YouLost, MatchResultPopupComponent{});
+    Open(MatchPopup::YouLost, MatchResultPopupComponent{});
     EXPECT_EQ(TextOf("WinType"), "Called off, your bet is back");
 }
 
@@ -132,7 +133,7 @@ TEST_F(MatchPopupsTests, AnOfferTellsWhatItLeadsToAndTheTimeThatIsLeft) {
     gameplay.ReplaceMoveOrder(GameplayPlayerType::Player, 4);
     gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Opponent, 200, DoubleStatus::Recieved);
     gameplay.ReplacePossibleDoubleCalculated(1400);
-    Open(PopupAlias::DoubleOffer, DoubleOfferPopupComponent{false});
+    Open(MatchPopup::DoubleOffer, DoubleOfferPopupComponent{false});
     EXPECT_THAT(TextOf("Title"), testing::HasSubstr("double_cube_4"));
     EXPECT_EQ(TextOf("Amount"), "1,400");
     EXPECT_FALSE(view->object().Find("DoubleAgainButton")->activeSelf());

@@ -7,7 +7,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "gameinfo/WalletHolds.h"
-#include "popups/PopupAlias.h"
+#include "popups/MinigamesPopup.h"
 
 namespace game {
 
@@ -62,7 +62,7 @@ TEST_F(MiniGamePlayTests, OnlyWhoSeesTheGameHearsThatItHasFailed) {
     };
     EXPECT_EQ(fail(MiniGamesEnum::Slots), 0u) << "the chest is closed";
     PopupEntity& chest = contexts.popup().CreateEntity();
-    chest.AddPopupRequest(PopupAlias::MiniGames, true);
+    chest.AddPopupRequest(MinigamesPopup::MiniGames, true);
     chest.isPopupShowing(true);
     EXPECT_EQ(fail(MiniGamesEnum::HighOrLow), 0u);
     EXPECT_EQ(fail(MiniGamesEnum::Slots), 1u);

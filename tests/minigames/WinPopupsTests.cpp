@@ -11,6 +11,8 @@
 #include "engine/scene/View.h"
 #include "engine/text/TextLayout.h"
 #include "engine/ui/Text.h"
+#include "popups/EventsPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 
@@ -58,7 +60,7 @@ TEST_F(WinPopupsTests, OnlyATableOfTheChallengeLeadsOnAlongItsRoad) {
     for (const auto& win : wins) {
         contexts.gameFlow().ReplaceGameState(win.state);
         contexts.blackjackCasino().ReplaceBlackJackConfig(0, 0, 0, 0, true, 0, win.level);
-        PopupEntity& popup = Open(PopupAlias::BigWin);
+        PopupEntity& popup = Open(MinigamesPopup::BigWin);
         popup.AddBigWinInfo(win.type, 5'000'000'000);
         view->Updated(popup.popupRequest(), popup);
         const auto textOf = [&](const char* name) {
@@ -72,7 +74,7 @@ TEST_F(WinPopupsTests, OnlyATableOfTheChallengeLeadsOnAlongItsRoad) {
 }
 
 TEST_F(WinPopupsTests, WhatWasFoundFliesAwayByItself) {
-    PopupEntity& popup = Open(PopupAlias::MinigameItemProgressPopup);
+    PopupEntity& popup = Open(EventsPopup::MinigameItemProgressPopup);
     popup.AddItemsProgression(3);
     view->Updated(popup.popupRequest(), popup);
     Frames(20);

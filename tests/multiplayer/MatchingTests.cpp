@@ -14,6 +14,10 @@
 #include "gameflow/MatchingFlow.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -36,7 +40,7 @@ protected:
     bool ReachLobby() {
         return Reach([&] {
             return IsIn(gameFlow, GameState::Lobby) && !matching.hasMatchingFlow() &&
-                   !IsShowingNow(popups, PopupAlias::Any);
+                   !IsShowingNow(popups, GamePopup::Any);
         });
     }
     bool ReachMatch() {
@@ -45,13 +49,13 @@ protected:
 
     void Play() {
         gameFlow.ReplaceStartLevel("1", true, "", false, false, 0, 0);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::BoardDescriptionPopup); }));
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, LobbyPopup::BoardDescriptionPopup); }));
         Tap(ViewsLookup::BoardDescriptionPopupViewName, ViewsLookup::BoardDescriptionPopupView::PlayButton);
     }
     void Resign() {
         const MatchComponent match = contexts.gameplay().match();
         contexts.gameplay().ReplaceMatch(match.Id, MatchStatus::Resign, match.PlayerColor, match.IsFree);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, PopupAlias::YouLost); }));
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(popups, MatchPopup::YouLost); }));
     }
     void Close() { Tap(ViewsLookup::MatchingPopupViewName, ViewsLookup::MatchingPopupView::CloseButton); }
 
@@ -167,9 +171,9 @@ TEST_F(MatchingTests, WhoLeavesBeforeTheRematchBeginsDoesNotPayForIt) {
         Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::PlayAgainButton);
         for (int frame = 0; frame < frames; ++frame) client->loop.Step();
         Tap(ViewsLookup::YouLostPopupViewName, ViewsLookup::YouLostPopupView::CloseButton);
-        ASSERT_TRUE(Reach([&] { return !IsShowingNow(popups, PopupAlias::YouLost); }));
+        ASSERT_TRUE(Reach([&] { return !IsShowingNow(popups, MatchPopup::YouLost); }));
         for (int frame = 0; frame < 90; ++frame) client->loop.Step();
-        EXPECT_FALSE(IsShowingNow(popups, PopupAlias::Any));
+        EXPECT_FALSE(IsShowingNow(popups, GamePopup::Any));
         hasBegun = IsIn(gameFlow, GameState::Gameplay);
         if (hasBegun)
             EXPECT_NE(contexts.gameplay().match().Id, last) << "too late to leave";
@@ -235,7 +239,7 @@ TEST_F(MatchingTests, WhoeverInvitesInVainIsBackAtTheTable) {
         {"refused", {{.path = "MatchingHub.StartPvFMatching", .count = 100, .status = 500}}, [] {}},
     };
     const auto reachTable = [&] {
-        const bool isThere = Reach([&] { return IsShowingNow(popups, PopupAlias::PvFBoardDescriptionPopup); });
+        const bool isThere = Reach([&] { return IsShowingNow(popups, MultiplayerPopup::PvFBoardDescriptionPopup); });
         for (int frame = 0; frame < 30; ++frame) client->loop.Step();
         return isThere;
     };

@@ -11,6 +11,8 @@
 #include "engine/platform/Preferences.h"
 #include "match/GameplayPlayerType.h"
 #include "platform/Providers.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -59,16 +61,16 @@ protected:
 
 TEST_F(ShareTests, FriendsHearOnlyOfWhatWentWellAndOnlyIfThePlayerLikes) {
     Win("12_3", 1007);
-    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "");
+    EXPECT_EQ(Close(MatchPopup::EndGameYouWon), "");
     contexts.social().ReplaceShareEnabled(true);
 
     Win("12_3", 1007);
-    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "page.feeds.postUserWon 12 2");
-    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "") << "each win once";
+    EXPECT_EQ(Close(MatchPopup::EndGameYouWon), "page.feeds.postUserWon 12 2");
+    EXPECT_EQ(Close(MatchPopup::EndGameYouWon), "") << "each win once";
     Win("5", 17);
-    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "");
+    EXPECT_EQ(Close(MatchPopup::EndGameYouWon), "");
 
-    EXPECT_EQ(Close(PopupAlias::LevelUnlocked), "page.feeds.unlockLocation 4");
+    EXPECT_EQ(Close(LobbyPopup::LevelUnlocked), "page.feeds.unlockLocation 4");
     contexts.gameFlow().CreateEntity().AddShowLevelUp(9, 0);
     EXPECT_EQ(Posted(), "");
     contexts.gameFlow().CreateEntity().AddShowLevelUp(10, 0);
@@ -78,7 +80,7 @@ TEST_F(ShareTests, FriendsHearOnlyOfWhatWentWellAndOnlyIfThePlayerLikes) {
     page.hasPage = true;
     contexts.dI().ReplaceApplicationHolder(&page);
     Win("7", 1007);
-    EXPECT_EQ(Close(PopupAlias::EndGameYouWon), "") << "the page around the game tells it in its own way";
+    EXPECT_EQ(Close(MatchPopup::EndGameYouWon), "") << "the page around the game tells it in its own way";
     EXPECT_THAT(page.calls, testing::ElementsAre("page.feeds.postUserWon(7, 2)"));
 }
 

@@ -12,6 +12,8 @@
 #include "gameinfo/Profiles.h"
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
+#include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "practice/Account.h"
 #include "util/PlayerPrefsEnum.h"
@@ -29,7 +31,7 @@ protected:
     void Choose(int login) {
         ASSERT_TRUE(Reach([&] { return IsAsked(); }));
         Tap(ViewsLookup::SignInViewName, login);
-        ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
+        ASSERT_TRUE(Reach([&] { return IsOpen(PlatformPopup::ConsentPopup); }));
     }
     void Agree() { Tap(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept); }
 
@@ -71,14 +73,14 @@ TEST_F(SignInTests, AGuestAgreesOnceAndIsKnownFromThenOn) {
     Start();
     ASSERT_TRUE(Reach([&] { return IsAsked() || IsPlaying(); }));
     EXPECT_FALSE(IsAsked());
-    EXPECT_FALSE(IsOpen(PopupAlias::ConsentPopup));
+    EXPECT_FALSE(IsOpen(PlatformPopup::ConsentPopup));
     EXPECT_EQ(PlayerId(), id);
 }
 
 TEST_F(SignInTests, NobodyIsLetInWithoutConsent) {
     server->switches["silentlogin"] = true;
-    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::ConsentPopup); }));
-    ClosePopup(contexts.popup(), PopupAlias::ConsentPopup);
+    ASSERT_TRUE(Reach([&] { return IsOpen(PlatformPopup::ConsentPopup); }));
+    ClosePopup(contexts.popup(), PlatformPopup::ConsentPopup);
     Choose(ViewsLookup::SignInView::PlayAsGuest);
     EXPECT_EQ(Requests("/api/mobile/login"), 0);
     Agree();
@@ -122,7 +124,7 @@ TEST_F(SignInTests, AnOlderAccountCanTakeThePlaceOfTheGuests) {
     const std::int64_t id = older.id();
 
     contexts.plugins().loginService()->InitiateLogin({LoginType::Facebook}, true);
-    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::SelectAccountPopup); }));
+    ASSERT_TRUE(Reach([&] { return IsOpen(PlatformPopup::SelectAccountPopup); }));
     Tap(ViewsLookup::ProfileViewName, ViewsLookup::ProfileView::PlayCurrent, std::to_string(id));
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
 
@@ -172,8 +174,8 @@ TEST_F(SignInTests, TheSettingsSignInAndOut) {
         touchSwitch();
         EXPECT_NE(signedInWith(), expected) << "not before the settings are open";
 
-        OpenPopup(contexts.popup(), PopupAlias::Settings);
-        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::Settings); }));
+        OpenPopup(contexts.popup(), PlatformPopup::Settings);
+        ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::Settings); }));
         touchSwitch();
         ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); })) << "the game starts anew";
         EXPECT_EQ(signedInWith(), expected);
@@ -185,7 +187,7 @@ TEST_F(SignInTests, WhoeverRevokesAccessGoesOnAsAGuest) {
     const auto revoke = [&] {
         Tap(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::RevokeButton);
         for (int times = 0; times < 2; ++times)
-            Press(PopupAlias::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
+            Press(GamePopup::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
                   ViewsLookup::TwoButtonsPopupView::LeftButton);
     };
     OpenProviders();
@@ -197,12 +199,11 @@ TEST_F(SignInTests, WhoeverRevokesAccessGoesOnAsAGuest) {
 
     server->troubles.Add({.path = "/user/revokePermissions", .count = 3, .status = 500});
     revoke();
-    ASSERT_TRUE(Reach([&] { return Requests("/api/user/revokePermissions") == 3 && !IsOpen(PopupAlias::Waiting); }));
+    ASSERT_TRUE(Reach([&] { return Requests("/api/user/revokePermissions") == 3 && !IsOpen(GamePopup::Waiting); }));
     EXPECT_TRUE(CanRevokeAccess(contexts)) << "nothing has changed, and the player may try again";
 
     revoke();
-    Press(PopupAlias::OneButtonPopup, ViewsLookup::OneButtonPopupViewName,
-          ViewsLookup::OneButtonPopupView::CloseButton);
+    Press(GamePopup::OneButtonPopup, ViewsLookup::OneButtonPopupViewName, ViewsLookup::OneButtonPopupView::CloseButton);
     ASSERT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::ExitGame); }));
     OpenProviders();
     ASSERT_TRUE(Reach([&] { return IsPlaying(); }));
@@ -221,9 +222,9 @@ TEST_F(SignInTests, WhoeverDeletesTheirAccountIsAskedToSignInAnew) {
         return !page.empty();
     };
     Tap(ViewsLookup::SettingsPopupViewName, ViewsLookup::SettingsPopupView::DeleteButton);
-    Press(PopupAlias::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
+    Press(GamePopup::TwoButtonsPopup, ViewsLookup::TwoButtonsPopupViewName,
           ViewsLookup::TwoButtonsPopupView::LeftButton);
-    ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PopupAlias::TwoButtonsPopup); }));
+    ASSERT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), GamePopup::TwoButtonsPopup); }));
     EXPECT_FALSE(isPageOpen()) << "it is asked twice";
     Tap(ViewsLookup::TwoButtonsPopupViewName, ViewsLookup::TwoButtonsPopupView::LeftButton);
     ASSERT_TRUE(Reach(isPageOpen));
@@ -234,7 +235,7 @@ TEST_F(SignInTests, WhoeverDeletesTheirAccountIsAskedToSignInAnew) {
                                  .method = "POST",
                                  .body = "{}"},
                                 [](const engine::HttpAnswer& answer) { EXPECT_EQ(answer.status, 200); });
-    ASSERT_TRUE(Reach([&] { return IsOpen(PopupAlias::SessionExpired); }));
+    ASSERT_TRUE(Reach([&] { return IsOpen(PlatformPopup::SessionExpired); }));
 }
 
 }  // namespace game

@@ -9,7 +9,13 @@
 #include "engine/Views.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/platform/Files.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "popups/views/PopupsManager.h"
 #include "resources/IAssetBundleLoader.h"
@@ -30,7 +36,7 @@ public:
     PopupAlias GetPopupAlias() const override { return _alias; }
 
 private:
-    PopupAlias _alias = PopupAlias::Any;
+    PopupAlias _alias = GamePopup::Any;
 };
 
 const engine::ComponentClass TestPopup::type =
@@ -115,84 +121,84 @@ protected:
 TEST_F(PopupFlowTests, EachLayerShowsOnePopupAndTheMostImportantOneFirst) {
     Begin("Store, PurchaseResult, OutOfCoins, Settings");
     for (const PopupAlias alias :
-         {PopupAlias::Store, PopupAlias::PurchaseResult, PopupAlias::OutOfCoins, PopupAlias::Settings})
+         {EconomyPopup::Store, EconomyPopup::PurchaseResult, EconomyPopup::OutOfCoins, PlatformPopup::Settings})
         OpenPopup(popups, alias);
     Step();
-    EXPECT_TRUE(IsShowingNow(popups, PopupAlias::PurchaseResult));
+    EXPECT_TRUE(IsShowingNow(popups, EconomyPopup::PurchaseResult));
     EXPECT_THAT(OnScreen(), IsEmpty()) << "views hear of it a frame later";
     Step(10);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::PurchaseResult));
+    EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings, EconomyPopup::PurchaseResult));
 
-    ClosePopup(popups, PopupAlias::PurchaseResult);
+    ClosePopup(popups, EconomyPopup::PurchaseResult);
     Step(2);
-    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::PurchaseResult));
-    EXPECT_FALSE(IsShowingNow(popups, PopupAlias::OutOfCoins)) << "the first one is still on its way out";
+    EXPECT_FALSE(GetPopupEntity(popups, EconomyPopup::PurchaseResult));
+    EXPECT_FALSE(IsShowingNow(popups, EconomyPopup::OutOfCoins)) << "the first one is still on its way out";
     Step(10);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::OutOfCoins));
-    ClosePopup(popups, PopupAlias::OutOfCoins);
+    EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings, EconomyPopup::OutOfCoins));
+    ClosePopup(popups, EconomyPopup::OutOfCoins);
     Step(10);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings, PopupAlias::Store));
-    EXPECT_EQ(popups.prevPopup().PopupAlias, PopupAlias::OutOfCoins);
+    EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings, EconomyPopup::Store));
+    EXPECT_EQ(popups.prevPopup().PopupAlias, EconomyPopup::OutOfCoins);
 }
 
 TEST_F(PopupFlowTests, PopupClosedBeforeItsTurnNeverShows) {
     Begin("Store, Settings");
-    OpenPopup(popups, PopupAlias::Settings);
-    ClosePopup(popups, PopupAlias::Settings);
-    OpenPopup(popups, PopupAlias::Store);
+    OpenPopup(popups, PlatformPopup::Settings);
+    ClosePopup(popups, PlatformPopup::Settings);
+    OpenPopup(popups, EconomyPopup::Store);
     Step(5);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Store));
+    EXPECT_THAT(OnScreen(), ElementsAre(EconomyPopup::Store));
     EXPECT_EQ(popups.GetGroup(PopupMatcher::PopupRequest()).count(), 1u);
 }
 
 TEST_F(PopupFlowTests, NoticeGoesAfterASecondAndLeavesTheNextOneItsTime) {
     Begin("Generic");
-    OpenPopup(popups, PopupAlias::Generic);
+    OpenPopup(popups, GamePopup::Generic);
     Step(8);
-    ClosePopup(popups, PopupAlias::Generic);
-    OpenPopup(popups, PopupAlias::Generic);
+    ClosePopup(popups, GamePopup::Generic);
+    OpenPopup(popups, GamePopup::Generic);
     Step(12);
-    EXPECT_TRUE(IsShowingNow(popups, PopupAlias::Generic));
+    EXPECT_TRUE(IsShowingNow(popups, GamePopup::Generic));
     Step(10);
-    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Generic));
+    EXPECT_FALSE(GetPopupEntity(popups, GamePopup::Generic));
 }
 
 TEST_F(PopupFlowTests, NewsLeaveThePlayerInPeace) {
     Begin("QuestProgress, VaultProgress, Settings, ConnectionLost");
-    OpenPopup(popups, PopupAlias::Settings);
-    OpenPopup(popups, PopupAlias::QuestProgress);
+    OpenPopup(popups, PlatformPopup::Settings);
+    OpenPopup(popups, ProgressionPopup::QuestProgress);
     Step(5);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Settings));
-    ClosePopup(popups, PopupAlias::Settings);
+    EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings));
+    ClosePopup(popups, PlatformPopup::Settings);
     Step(8);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::QuestProgress));
+    EXPECT_THAT(OnScreen(), ElementsAre(ProgressionPopup::QuestProgress));
 
-    OpenPopup(popups, PopupAlias::VaultProgress);
-    OpenPopup(popups, PopupAlias::ConnectionLost);
+    OpenPopup(popups, EconomyPopup::VaultProgress);
+    OpenPopup(popups, PlatformPopup::ConnectionLost);
     Step(8);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::ConnectionLost)) << "though it has the same layer";
-    EXPECT_TRUE(IsPending(popups, PopupAlias::VaultProgress));
+    EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::ConnectionLost)) << "though it has the same layer";
+    EXPECT_TRUE(IsPending(popups, EconomyPopup::VaultProgress));
 }
 
 TEST_F(PopupFlowTests, NothingElseIsToldBeforeThePrizeThatTheResultWaitsFor) {
     Begin("VaultProgress, AchievementProgress, EndGameYouWon");
     contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
     contexts.gameplay().ReplaceEndMatchFlow(EndMatchState::ShowAchievedItem);
-    OpenPopup(popups, PopupAlias::VaultProgress);
+    OpenPopup(popups, EconomyPopup::VaultProgress);
     Step(8);
     EXPECT_THAT(OnScreen(), IsEmpty());
-    OpenPopup(popups, PopupAlias::AchievementProgress);
+    OpenPopup(popups, ProgressionPopup::AchievementProgress);
     Step(8);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::AchievementProgress));
+    EXPECT_THAT(OnScreen(), ElementsAre(ProgressionPopup::AchievementProgress));
 }
 
 TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
     Begin("LevelUp");
     const TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);
-    OpenPopup(popups, PopupAlias::LevelUp, {}, PopupLayer::Generic);
+    OpenPopup(popups, MatchPopup::LevelUp, {}, PopupLayer::Generic);
     Step(8);
     EXPECT_EQ(view.object().parent()->name(), "Generic");
-    ClosePopup(popups, PopupAlias::LevelUp);
+    ClosePopup(popups, MatchPopup::LevelUp);
     Step(8);
     EXPECT_EQ(view.object().parent()->name(), "Back");
 }
@@ -200,31 +206,31 @@ TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
 TEST_F(PopupFlowTests, MissingViewComesFromItsBundleBehindTheWaitingPopup) {
     Begin("Waiting");
     bundles.names = {"popups/virtualitemsstore_mobile", "popups/store_mobile"};
-    OpenPopup(popups, PopupAlias::Store);
+    OpenPopup(popups, EconomyPopup::Store);
     Step(5);
     EXPECT_THAT(bundles.loading, ElementsAre("popups/store_mobile"));
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Waiting));
-    bundles.bundles["popups/store_mobile"].Next(BundleWith(PopupAlias::Store));
+    EXPECT_THAT(OnScreen(), ElementsAre(GamePopup::Waiting));
+    bundles.bundles["popups/store_mobile"].Next(BundleWith(EconomyPopup::Store));
     Step(12);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Store));
+    EXPECT_THAT(OnScreen(), ElementsAre(EconomyPopup::Store));
 }
 
 TEST_F(PopupFlowTests, PopupThatCannotBeLoadedLetsThePlayerGoOn) {
     Begin("Waiting");
-    const PopupEntity& missing = *OpenPopup(popups, PopupAlias::Settings);
+    const PopupEntity& missing = *OpenPopup(popups, PlatformPopup::Settings);
     for (int frames = 0; frames < 9 && missing.popupRequest().Show; ++frames) Step();
     EXPECT_TRUE(missing.isPopupClosedByCloseButtonClick()) << "so that what waits for it is given up";
     Step(12);
     EXPECT_THAT(OnScreen(), IsEmpty()) << "there is no such bundle";
-    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Any));
+    EXPECT_FALSE(GetPopupEntity(popups, GamePopup::Any));
 
     bundles.names = {"popups/settings_mobile"};
-    OpenPopup(popups, PopupAlias::Settings);
+    OpenPopup(popups, PlatformPopup::Settings);
     Step(5);
     bundles.bundles["popups/settings_mobile"].Fail(std::make_exception_ptr(std::runtime_error("offline")));
     Step(12);
-    EXPECT_FALSE(GetPopupEntity(popups, PopupAlias::Any));
-    OpenPopup(popups, PopupAlias::Settings);
+    EXPECT_FALSE(GetPopupEntity(popups, GamePopup::Any));
+    OpenPopup(popups, PlatformPopup::Settings);
     Step();
     EXPECT_EQ(bundles.loading.size(), 2u) << "it tries again";
 }
@@ -232,22 +238,22 @@ TEST_F(PopupFlowTests, PopupThatCannotBeLoadedLetsThePlayerGoOn) {
 TEST_F(PopupFlowTests, ViewThatIsOfNoMoreUseGoesWhenItIsOffTheScreen) {
     Begin("Waiting");
     bundles.names = {"popups/matching_mobile"};
-    const auto arrive = [&] { bundles.bundles["popups/matching_mobile"].Next(BundleWith(PopupAlias::Matching)); };
-    OpenPopup(popups, PopupAlias::Matching);
+    const auto arrive = [&] { bundles.bundles["popups/matching_mobile"].Next(BundleWith(MultiplayerPopup::Matching)); };
+    OpenPopup(popups, MultiplayerPopup::Matching);
     Step(2);
     arrive();
     Step(12);
 
     // Wanted again while it goes.
-    ClosePopup(popups, PopupAlias::Matching);
+    ClosePopup(popups, MultiplayerPopup::Matching);
     Step(2);
-    OpenPopup(popups, PopupAlias::Matching);
+    OpenPopup(popups, MultiplayerPopup::Matching);
     Step(2);
     arrive();
     Step(12);
-    EXPECT_THAT(OnScreen(), ElementsAre(PopupAlias::Matching));
+    EXPECT_THAT(OnScreen(), ElementsAre(MultiplayerPopup::Matching));
 
-    ClosePopup(popups, PopupAlias::Matching);
+    ClosePopup(popups, MultiplayerPopup::Matching);
     Step(12);
     EXPECT_THAT(bundles.unloaded, ElementsAre("popups/matching_mobile"));
     EXPECT_EQ(manager->object().GetComponentsInChildren<TestPopup>(true).size(), 1u) << "only the waiting popup";
@@ -258,13 +264,13 @@ TEST_F(PopupFlowTests, MatchWaitsForItsPopupsButNotForever) {
     Begin("Waiting, QuestProgress");
     bundles.names = {"popups/vaultprogress_mobile"};
     contexts.gameResources().ReplaceGameplayNecessariesPopups(
-        {PopupAlias::QuestProgress, PopupAlias::VaultProgress, PopupAlias::TimedQuestProgress});
+        {ProgressionPopup::QuestProgress, EconomyPopup::VaultProgress, ProgressionPopup::TimedQuestProgress});
     contexts.gameplay().ReplaceStartMatchFlow(StartMatchState::LoadResources);
     const auto ready = contexts.gameplay().GetGroup(GameplayMatcher::ReadyToNextStepOfStartMatchFlow());
     Step(5);
     EXPECT_EQ(ready.count(), 0u);
     EXPECT_THAT(OnScreen(), IsEmpty());
-    bundles.bundles["popups/vaultprogress_mobile"].Next(BundleWith(PopupAlias::VaultProgress));
+    bundles.bundles["popups/vaultprogress_mobile"].Next(BundleWith(EconomyPopup::VaultProgress));
     Step(5);
     EXPECT_EQ(ready.count(), 1u) << "one has come, one has no bundle";
 }

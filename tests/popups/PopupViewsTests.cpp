@@ -17,6 +17,8 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/LevelInfos.h"
 #include "platform/plugins/GdprService.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 
@@ -95,7 +97,7 @@ TEST_F(PopupViewsTests, ConsentLeadsToThePolicyAndBack) {
     gdpr.GdprData->Policy = "<ul><li>games</li></ul>";
     contexts.plugins().ReplaceGdprServiceHolder(&gdpr);
 
-    PopupEntity& popup = Open(PopupAlias::ConsentPopup);
+    PopupEntity& popup = Open(PlatformPopup::ConsentPopup);
     Update(popup);
     EXPECT_EQ(TextOf("Title"), "Your data");
     EXPECT_EQ(TextOf("Description"), "See <color=#005bcc><u><link=\"gdpr\">more</link>");
@@ -110,11 +112,11 @@ TEST_F(PopupViewsTests, ConsentLeadsToThePolicyAndBack) {
     Update(popup);
     EXPECT_FALSE(view->Find("BackButton")->activeSelf());
     Press(ViewsLookup::ConsentPopupViewName, ViewsLookup::ConsentPopupView::Accept);
-    EXPECT_FALSE(IsShowingNow(popups, PopupAlias::ConsentPopup));
+    EXPECT_FALSE(IsShowingNow(popups, PlatformPopup::ConsentPopup));
 }
 
 TEST_F(PopupViewsTests, LostConnectionSaysWhatIsKnownOfIt) {
-    PopupEntity& popup = Open(PopupAlias::ConnectionLost);
+    PopupEntity& popup = Open(PlatformPopup::ConnectionLost);
     popup.AddTextsInPopup("RELOAD", "Something is wrong", "OH NO");
     Update(popup);
     EXPECT_EQ(TextOf("Title") + TextOf("Body") + TextOf("ReloadButton/Label/Text"), "OH NOSomething is wrongRELOAD");
@@ -124,12 +126,12 @@ TEST_F(PopupViewsTests, LostConnectionSaysWhatIsKnownOfIt) {
 
     Press(ViewsLookup::ConnectionLostPopupViewName, ViewsLookup::ConnectionLostPopupView::ReloadButton);
     EXPECT_TRUE(contexts.gameFlow().isReloadApplication());
-    EXPECT_FALSE(IsShowingNow(popups, PopupAlias::ConnectionLost));
+    EXPECT_FALSE(IsShowingNow(popups, PlatformPopup::ConnectionLost));
 }
 
 TEST_F(PopupViewsTests, EndOfTheSessionHasItsReason) {
     contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::IdleTime);
-    Update(Open(PopupAlias::SessionExpired));
+    Update(Open(PlatformPopup::SessionExpired));
     EXPECT_EQ(TextOf("Title"), "LONG TIME NO SEE...");
 }
 
@@ -143,7 +145,7 @@ TEST_F(PopupViewsTests, WelcomeLeadsToTheFirstOrdinaryBoard) {
     info.Invite = true;
     board.Put(info);
 
-    PopupEntity& popup = Open(PopupAlias::Welcome);
+    PopupEntity& popup = Open(LobbyPopup::Welcome);
     popup.AddWelcomBonusInfo(1000);
     Update(popup);
     EXPECT_EQ(TextOf("Amount"), "1000");
@@ -156,21 +158,21 @@ TEST_F(PopupViewsTests, SessionGoesOnHereWhenTheServerAgrees) {
         Press(ViewsLookup::SwitchSessionPopupViewName, ViewsLookup::SwitchSessionPopupView::ContinueAnyway);
         Frames(3);
     };
-    OpenPopup(popups, PopupAlias::SwitchSessionPopup);
+    OpenPopup(popups, PlatformPopup::SwitchSessionPopup);
     press();
     EXPECT_EQ(core.calls.size(), 0u) << "it doesn't show yet";
-    GetPopupEntity(popups, PopupAlias::SwitchSessionPopup)->isPopupShowing(true);
+    GetPopupEntity(popups, PlatformPopup::SwitchSessionPopup)->isPopupShowing(true);
     press();
     press();
     ASSERT_EQ(core.calls.size(), 1u) << "one tap is enough";
     core.calls[0].Answer(R"({"status":"error","code":500})");
     Frames(3);
-    EXPECT_TRUE(IsShowingNow(popups, PopupAlias::SwitchSessionPopup));
+    EXPECT_TRUE(IsShowingNow(popups, PlatformPopup::SwitchSessionPopup));
     press();
     ASSERT_EQ(core.calls.size(), 2u) << "the player can try again";
     core.calls[1].Answer(R"({"status":"ok"})");
     Frames(3);
-    EXPECT_FALSE(IsShowingNow(popups, PopupAlias::SwitchSessionPopup));
+    EXPECT_FALSE(IsShowingNow(popups, PlatformPopup::SwitchSessionPopup));
     EXPECT_TRUE(contexts.gameInfo().isUpdateLevelInfos());
 }
 

@@ -6,6 +6,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/Stepped.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
 
@@ -51,7 +52,7 @@ TEST_F(QuestionTests, AnAnswerMayLeadToTheNextQuestion) {
                                    [&] { TellPlayer(contexts.popup(), {.TitleText = "DONE"}, Say("seen")); });
     first.isPopupShowing(true);
     Tap(ViewsLookup::TwoButtonsPopupViewName, ViewsLookup::TwoButtonsPopupView::LeftButton);
-    GetPopupEntity(contexts.popup(), PopupAlias::OneButtonPopup)->isPopupShowing(true);
+    GetPopupEntity(contexts.popup(), GamePopup::OneButtonPopup)->isPopupShowing(true);
     Tap(ViewsLookup::OneButtonPopupViewName, ViewsLookup::OneButtonPopupView::CloseButton);
     EXPECT_THAT(said, ElementsAre("seen"));
 }

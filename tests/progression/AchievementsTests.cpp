@@ -5,6 +5,7 @@
 #include "contexts/Achievements.h"
 #include "contexts/Gameplay.h"
 #include "gameflow/GameFlow.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/achievements/Ladder.h"
 
 namespace game {
@@ -86,15 +87,15 @@ TEST_F(AchievementsTests, EachPrizeGoesToItsBoardAndNothingWaitsForAReportThatIs
     Step();
     EXPECT_EQ(achievements.currentBenchmark().Id, "b");
     EXPECT_EQ(Prizes(), "1: Dice 1: Cup ");
-    EXPECT_TRUE(IsOpen(PopupAlias::AchievementProgress));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::AchievementProgress));
     EXPECT_GT(Reports(), 0) << "other news wait";
 
     Report(3, 66, "unknown", AchievementStatus::Achieved);
-    ClosePopup(contexts.popup(), PopupAlias::AchievementProgress);
+    ClosePopup(contexts.popup(), ProgressionPopup::AchievementProgress);
     Step();
-    EXPECT_TRUE(IsOpen(PopupAlias::VirtualItemAchieved));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::VirtualItemAchieved));
     for (PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
-        if (popup.popupRequest().Alias == PopupAlias::AchievementProgress) popup.Destroy();
+        if (popup.popupRequest().Alias == ProgressionPopup::AchievementProgress) popup.Destroy();
     Step();
     EXPECT_EQ(Reports(), 0);
 }

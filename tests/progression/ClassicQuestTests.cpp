@@ -7,6 +7,7 @@
 #include "contexts/Timers.h"
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Notifications.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/QuestType.h"
 #include "progression/quests/ClassicQuests.h"
 
@@ -54,15 +55,15 @@ protected:
     }
     /// "a 1-2", as the popup tells it.
     std::string Told() {
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::QuestProgress);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), ProgressionPopup::QuestProgress);
         if (!popup) return "";
         const auto& [key, from, to] = popup->progressAction();
         return Format("{0} {1}-{2}", key, from, to);
     }
     /// As when its view is gone; then the next one waits for a moment.
     void EndPopup() {
-        GetPopupEntity(contexts.popup(), PopupAlias::QuestProgress)->Destroy();
-        TellClosed(PopupAlias::QuestProgress);
+        GetPopupEntity(contexts.popup(), ProgressionPopup::QuestProgress)->Destroy();
+        TellClosed(ProgressionPopup::QuestProgress);
         Step();
         EXPECT_EQ(Told(), "");
         Step(1);
@@ -113,7 +114,7 @@ TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
     Step();
     EXPECT_EQ(Told(), "play 0-1");
     Step(3);
-    EXPECT_FALSE(IsShowingNow(contexts.popup(), PopupAlias::QuestProgress));
+    EXPECT_FALSE(IsShowingNow(contexts.popup(), ProgressionPopup::QuestProgress));
     EndPopup();
     EXPECT_EQ(Told(), "") << "the match isn't over yet";
 
@@ -142,8 +143,9 @@ TEST_F(ClassicQuestTests, WhatAMatchHasFinishedIsHandedOutTogether) {
     Advance("b", 3);
     Step();
     EXPECT_EQ(Told(), "a 0-3");
-    OpenPopup(contexts.popup(), PopupAlias::QuestsCollectPopup)->isPopupShowing(true);
-    contexts.input().CreateEntity().AddUiPopupPlayAnimation(PopupAlias::QuestsCollectPopup, PopupLayer::DefaultPopup);
+    OpenPopup(contexts.popup(), ProgressionPopup::QuestsCollectPopup)->isPopupShowing(true);
+    contexts.input().CreateEntity().AddUiPopupPlayAnimation(ProgressionPopup::QuestsCollectPopup,
+                                                            PopupLayer::DefaultPopup);
     Step();
     EXPECT_EQ(Board(), "a3 b3 ");
 }

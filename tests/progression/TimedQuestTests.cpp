@@ -6,6 +6,7 @@
 #include "gameflow/GameFlow.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/timed_quests/TimedQuests.h"
 
 namespace game {
@@ -115,11 +116,11 @@ TEST_F(TimedQuestTests, OnlyTheResultTellsOfTheVictory) {
     TakeTimedQuests(quests, Day(QuestCardState::Active, TimedQuestType::WinXGames));
     Enter(GameState::Gameplay);
     win(1);
-    EXPECT_FALSE(IsOpen(PopupAlias::TimedQuestProgress));
+    EXPECT_FALSE(IsOpen(ProgressionPopup::TimedQuestProgress));
     EXPECT_EQ(card().progress().Value, 1);
     // Without a result, because the rival has left.
     Enter(GameState::Lobby);
-    EXPECT_TRUE(IsOpen(PopupAlias::TimedQuestProgress));
+    EXPECT_TRUE(IsOpen(ProgressionPopup::TimedQuestProgress));
 }
 
 TEST_F(TimedQuestTests, AQuestLeadsToABoardThatThePlayerCanEnter) {

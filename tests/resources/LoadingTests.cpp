@@ -22,7 +22,7 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/ViewNode.h"
-#include "popups/PopupAlias.h"
+#include "popups/MinigamesPopup.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "resources/LevelResources.h"
@@ -322,7 +322,7 @@ TEST_F(LoadingTests, TheGamesMaySoundAsTheServerWants) {
     Step();
     requests.clear();
     const auto open = [&] {
-        contexts.input().CreateEntity().AddUiPopupPlayAnimation(PopupAlias::MiniGames, PopupLayer::DefaultPopup);
+        contexts.input().CreateEntity().AddUiPopupPlayAnimation(MinigamesPopup::MiniGames, PopupLayer::DefaultPopup);
         Step(20);
         return std::ranges::count(requests, "/client/sounds/minigame_win.mp3");
     };

@@ -9,7 +9,7 @@
 #include "contexts/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/EventSystem.h"
-#include "popups/PopupAlias.h"
+#include "popups/MultiplayerPopup.h"
 #include "resources/SoundFeature.h"
 #include "ui/input/ButtonInput.h"
 
@@ -72,7 +72,7 @@ TEST_F(SoundTests, TheLobbyBeginsOnceThenGoesOn) {
     EXPECT_THAT(HeardIn(GameState::Lobby), ElementsAre("music_lobby on and on, softly"));
 
     PopupEntity& matching = contexts.popup().CreateEntity();
-    matching.AddPopupRequest(PopupAlias::Matching, true);
+    matching.AddPopupRequest(MultiplayerPopup::Matching, true);
     matching.isPopupShowing(true);
     Step();
     EXPECT_THAT(TakeHeard(), ElementsAre("no music_lobby"));
@@ -80,7 +80,7 @@ TEST_F(SoundTests, TheLobbyBeginsOnceThenGoesOn) {
     Step();
     EXPECT_THAT(TakeHeard(), ElementsAre("music_lobby on and on, softly"));
     for (const bool isShown : {true, false}) {
-        matching.ReplacePopupRequest(PopupAlias::Matching, isShown);
+        matching.ReplacePopupRequest(MultiplayerPopup::Matching, isShown);
         Step();
     }
     EXPECT_THAT(TakeHeard(), ElementsAre("no music_lobby", "music_lobby on and on, softly")) << "the server is silent";

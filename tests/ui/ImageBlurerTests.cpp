@@ -6,6 +6,9 @@
 #include "engine/ui/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "popups/EconomyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -32,10 +35,10 @@ TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
     int pictures = 0;
     const auto counting = camera.rendered([&](engine::Unit) { ++pictures; });
 
-    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    OpenPopup(contexts.popup(), MatchPopup::Resign);
     EXPECT_EQ(pictures, 0);
-    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
-    OpenPopup(contexts.popup(), PopupAlias::MiniGames);
+    OpenPopup(contexts.popup(), EconomyPopup::VaultPopup);
+    OpenPopup(contexts.popup(), MinigamesPopup::MiniGames);
     EXPECT_EQ(pictures, 1);
     EXPECT_FALSE(contexts.view().isBlured());
     Frames(25);
@@ -43,17 +46,17 @@ TEST_F(ImageBlurerTests, OnePictureStandsBehindAllPopupsThatBlur) {
     EXPECT_FALSE(screens.enabled()) << "nobody sees them";
     EXPECT_NEAR(image.alpha(), 1, .01);
 
-    Close(PopupAlias::VaultPopup);
+    Close(EconomyPopup::VaultPopup);
     EXPECT_TRUE(contexts.view().isBlured());
-    Close(PopupAlias::MiniGames);
+    Close(MinigamesPopup::MiniGames);
     EXPECT_FALSE(contexts.view().isBlured());
     EXPECT_TRUE(screens.enabled());
     Frames(25);
     EXPECT_FALSE(image.enabled());
 
     // One that closes at once leaves nothing.
-    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
-    Close(PopupAlias::VaultPopup);
+    OpenPopup(contexts.popup(), EconomyPopup::VaultPopup);
+    Close(EconomyPopup::VaultPopup);
     Frames(25);
     EXPECT_FALSE(contexts.view().isBlured());
 }

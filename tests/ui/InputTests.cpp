@@ -14,6 +14,7 @@
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Slider.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -234,13 +235,13 @@ TEST_F(InputTests, ATypedWordClosesThePopup) {
     ecs::Feature systems;
     InputFeatures(systems, contexts);
     systems.Initialize();
-    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    OpenPopup(contexts.popup(), MatchPopup::Resign);
     for (const char key : std::string("xyclose-bt")) contexts.input().CreateEntity().AddKeyboardEvent({key}, false);
     systems.Execute();
-    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    EXPECT_TRUE(IsShowingNowOrPending(contexts.popup(), MatchPopup::Resign));
     contexts.input().CreateEntity().AddKeyboardEvent("n", false);
     systems.Execute();
-    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), PopupAlias::Resign));
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), MatchPopup::Resign));
     EXPECT_EQ(contexts.input().keyboardBuffer().Value, "");
 }
 

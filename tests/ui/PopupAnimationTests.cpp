@@ -6,6 +6,7 @@
 #include "engine/Views.h"
 #include "engine/animation/Animator.h"
 #include "engine/platform/Files.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/animators/IAnimatedPopup.h"
 
@@ -15,7 +16,7 @@ class AnimatedPopup final : public engine::Component, public IAnimatedPopup {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Resign; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::Resign; }
     PopupLayer GetPopupLayer() const override { return PopupLayer::Top; }
     void SetInteractAvailability(bool canInteract) override { isInteractive = canInteract; }
     void OnPopupShowAnimation(bool ended) override { calls += ended ? "shown " : "show "; }
@@ -42,10 +43,10 @@ protected:
 };
 
 TEST_F(PopupAnimationTests, NewsGoByThemselves) {
-    OpenPopup(contexts.popup(), PopupAlias::Resign);
+    OpenPopup(contexts.popup(), MatchPopup::Resign);
     engine::SceneObject& news = Load(R"(
         <View animator="popup-brief"><AnimatedPopup/><Object name="Panel"><CanvasGroup/></Object></View>)");
-    const auto isAskedFor = [&] { return GetPopupEntity(contexts.popup(), PopupAlias::Resign)->popupRequest().Show; };
+    const auto isAskedFor = [&] { return GetPopupEntity(contexts.popup(), MatchPopup::Resign)->popupRequest().Show; };
     news.GetComponent<engine::Animator>()->SetBool("Show", true);
     Frames(30);
     EXPECT_TRUE(isAskedFor());
@@ -87,7 +88,7 @@ TEST_F(PopupAnimationTests, APopupCountsAsOpenUntilItHasGone) {
         EXPECT_EQ(Marks(), 0u);
         const CleanupEntity* notice = contexts.cleanup().GetGroup(CleanupMatcher::UiPopupPlayAnimation()).single();
         ASSERT_TRUE(notice);
-        EXPECT_EQ(notice->uiPopupPlayAnimation().Alias, PopupAlias::Resign);
+        EXPECT_EQ(notice->uiPopupPlayAnimation().Alias, MatchPopup::Resign);
         EXPECT_EQ(notice->uiPopupPlayAnimation().Layer, PopupLayer::Top);
     }
 

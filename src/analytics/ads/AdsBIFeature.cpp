@@ -7,6 +7,7 @@
 #include "contexts/PlayerData.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
+#include "popups/LobbyPopup.h"
 
 namespace game {
 
@@ -75,10 +76,10 @@ static void ButtonsFeature(ecs::Feature& events, Contexts& contexts) {
     const auto remember = [&](Contexts&) { return reward; };
     AddEvents(events, contexts, "rv_collect",
               {
-                  {Opened(PopupAlias::AdsCollectRewardPopup), "show", "", describe},
+                  {Opened(LobbyPopup::AdsCollectRewardPopup), "show", "", describe},
                   {Clicked(AdsCollectRewardPopupViewName, AdsCollectRewardPopupView::CollectBtn), "click", "collect",
                    remember},
-                  {Closed(PopupAlias::AdsCollectRewardPopup), "close", "", remember},
+                  {Closed(LobbyPopup::AdsCollectRewardPopup), "close", "", remember},
               });
 }
 

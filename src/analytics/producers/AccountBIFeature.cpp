@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/Popup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -15,21 +16,21 @@ static void AddQuestion(ecs::Feature& events, Contexts& contexts, const std::str
                         const char* yes) {
     using namespace ViewsLookup;
     const auto isIt = [question](const Moment& moment) {
-        const PopupEntity* popup = FindPopup(moment, PopupAlias::TwoButtonsPopup);
+        const PopupEntity* popup = FindPopup(moment, GamePopup::TwoButtonsPopup);
         return popup && popup->hasTwoButtonsPopup() && popup->twoButtonsPopup().PopupType == question;
     };
     AddEvents(events, contexts, name,
               {
-                  {Opened(PopupAlias::TwoButtonsPopup, isIt), "show"},
+                  {Opened(GamePopup::TwoButtonsPopup, isIt), "show"},
                   {Clicked(TwoButtonsPopupViewName, TwoButtonsPopupView::LeftButton, isIt), "click", yes},
                   {Clicked(TwoButtonsPopupViewName, TwoButtonsPopupView::RightButton, isIt), "click", "cancel"},
                   {Clicked(TwoButtonsPopupViewName, TwoButtonsPopupView::CloseButton, isIt), "click", "close"},
-                  {Closed(PopupAlias::TwoButtonsPopup, isIt), "close"},
+                  {Closed(GamePopup::TwoButtonsPopup, isIt), "close"},
               });
 }
 
 static bool IsAccessRevoked(const Moment& moment) {
-    const PopupEntity* popup = FindPopup(moment, PopupAlias::OneButtonPopup);
+    const PopupEntity* popup = FindPopup(moment, GamePopup::OneButtonPopup);
     return popup && popup->hasTextsInPopup() && popup->textsInPopup().TitleText == "ACCESS REVOKED";
 }
 
@@ -43,9 +44,9 @@ void AccountBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddQuestion(events, contexts, "delete_account_2nd_confirmation", SecondDeleteAccountConfirmation, "delete");
     AddEvents(events, contexts, "access_revoked",
               {
-                  {Opened(PopupAlias::OneButtonPopup, IsAccessRevoked), "show"},
+                  {Opened(GamePopup::OneButtonPopup, IsAccessRevoked), "show"},
                   {Clicked(OneButtonPopupViewName, OneButtonPopupView::CloseButton, IsAccessRevoked), "click", "close"},
-                  {Closed(PopupAlias::OneButtonPopup, IsAccessRevoked), "close"},
+                  {Closed(GamePopup::OneButtonPopup, IsAccessRevoked), "close"},
               });
 }
 

@@ -3,13 +3,14 @@
 #include "contexts/Popup.h"
 #include "contexts/TreasurePortal.h"
 #include "events/treasure_portal/TreasurePortal.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 static BIAttributes Describe(const Moment& moment) {
     const PopupEntity* popup =
-        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), PopupAlias::Announcement);
+        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), LobbyPopup::Announcement);
     if (!popup || !popup->hasAnnouncementInfo()) return {};
     const AnnouncementInfoComponent& news = popup->announcementInfo();
     BIAttributes attributes{{"id", news.Id}, {"type", news.Type}};
@@ -28,11 +29,11 @@ void AnnouncementBIFeature(ecs::Feature& events, Contexts& contexts) {
     };
     AddEvents(events, contexts, "Announcement popup",
               {
-                  {Opened(PopupAlias::Announcement), "show", "", Describe},
+                  {Opened(LobbyPopup::Announcement), "show", "", Describe},
                   touch(AnnouncementPopupView::ActionButton),
                   touch(AnnouncementPopupView::CloseButton),
                   touch(AnnouncementPopupView::OpenUrlButton),
-                  {Closed(PopupAlias::Announcement), "close", "", Describe},
+                  {Closed(LobbyPopup::Announcement), "close", "", Describe},
               });
 }
 

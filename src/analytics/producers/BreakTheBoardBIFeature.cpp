@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/BreakTheBoard.h"
+#include "popups/EventsPopup.h"
 
 namespace game {
 
@@ -13,7 +14,7 @@ void BreakTheBoardBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "Break The Board",
               {
-                  {Opened(PopupAlias::BtbPregamePopup, IsRunning), "Show", "", Describe},
+                  {Opened(EventsPopup::BtbPregamePopup, IsRunning), "Show", "", Describe},
                   {Clicked(BTBPregamePopupViewName, BTBPregamePopupView::PlayBtn, IsRunning), "Click", "", Describe},
                   {Clicked(BTBPregamePopupViewName, BTBPregamePopupView::CloseBtn, IsRunning), "Closed", "", Describe},
               });

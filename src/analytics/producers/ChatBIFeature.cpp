@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/Chat.h"
 #include "contexts/Input.h"
+#include "popups/MultiplayerPopup.h"
 
 namespace game {
 
@@ -17,10 +18,10 @@ void ChatBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(events, contexts, "chat_button", {{Clicked(ChatButtonViewName, ChatButtonView::ChatButton), "click"}});
     AddEvents(events, contexts, "chat_popup",
               {
-                  {Opened(PopupAlias::MessageChat), "show"},
+                  {Opened(MultiplayerPopup::MessageChat), "show"},
                   {Clicked(MessageChatPopupViewName, MessageChatPopupView::SoundButton), "click", SoundChange},
                   {Clicked(MessageChatPopupViewName, MessageChatPopupView::CloseButton), "click", "close"},
-                  {Closed(PopupAlias::MessageChat), "close"},
+                  {Closed(MultiplayerPopup::MessageChat), "close"},
               });
     events.On("ChatSendMessageBIEventSystem", contexts.input(), {InputMatcher::ChatSendMessage()},
               [&](const InputEntity& message) {

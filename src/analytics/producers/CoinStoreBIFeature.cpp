@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/GameInfo.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -18,7 +19,7 @@ void CoinStoreBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "Buy Panel",
               {
-                  {Opened(PopupAlias::Store, HasStore), "Show", StoreId, Source},
+                  {Opened(EconomyPopup::Store, HasStore), "Show", StoreId, Source},
                   {Clicked(StorePopupViewName, StorePopupView::Buy, HasStore), "Click", StoreId, Source},
                   {Clicked(StorePopupItemViewName, StorePopupItemView::BuyItem, HasStore), "Click", StoreId, Source},
                   {Clicked(StorePopupViewName, StorePopupView::Close, HasStore), "Closed", StoreId, Source},

@@ -2,6 +2,8 @@
 #include "app/Features.h"
 #include "backend/records/CollectAttributes.h"
 #include "contexts/GameFlow.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -43,16 +45,16 @@ void CollectRewardBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "Collect Popup",
               {
-                  {Opened(PopupAlias::CollectRewardPopup, HasReward), "Show", ParentId, DescribeReward},
+                  {Opened(LobbyPopup::CollectRewardPopup, HasReward), "Show", ParentId, DescribeReward},
                   {Clicked(CollectRewardPopupViewName, CollectRewardPopupView::CollectBtn, HasReward), "Click",
                    Progress, DescribeReward},
               });
     AddEvents(events, contexts, "fb_connect",
               {
-                  {Opened(PopupAlias::FbConnection), "show"},
+                  {Opened(PlatformPopup::FbConnection), "show"},
                   {Clicked(FbConnectionPopupViewName, FbConnectionPopupView::ConnectButton), "click", "connect"},
                   {Clicked(FbConnectionPopupViewName, FbConnectionPopupView::CloseButton), "click", "close"},
-                  {Closed(PopupAlias::FbConnection), "close"},
+                  {Closed(PlatformPopup::FbConnection), "close"},
               });
 }
 

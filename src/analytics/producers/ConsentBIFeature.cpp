@@ -5,6 +5,7 @@
 #include "backend/records/Popups.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -20,22 +21,22 @@ void ConsentBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddFunnelEvents(events, contexts, "tos",
                     {
-                        {Opened(PopupAlias::TermsAndServicePopup), "show"},
+                        {Opened(PlatformPopup::TermsAndServicePopup), "show"},
                         {Clicked(TermsPopupViewName, TermsPopupView::Accept), "accept"},
-                        {Closed(PopupAlias::TermsAndServicePopup), "close"},
+                        {Closed(PlatformPopup::TermsAndServicePopup), "close"},
                     });
     AddFunnelEvents(events, contexts, "gdpr",
                     {
-                        {Opened(PopupAlias::ConsentPopup), "show"},
+                        {Opened(PlatformPopup::ConsentPopup), "show"},
                         {Clicked(ConsentPopupViewName, ConsentPopupView::Accept), "accept"},
-                        {Closed(PopupAlias::ConsentPopup), "close"},
+                        {Closed(PlatformPopup::ConsentPopup), "close"},
                     });
     const auto choose = [](int button, const char* choice) {
         return EventRow{Clicked(NotificationConsentPopupViewName, button), "Click", choice};
     };
     AddEvents(events, contexts, "notification_consent",
               {
-                  {Opened(PopupAlias::NotificationConsent), "Show", TypeOfConsent},
+                  {Opened(PlatformPopup::NotificationConsent), "Show", TypeOfConsent},
                   choose(NotificationConsentPopupView::AllowButton, "allow"),
                   choose(NotificationConsentPopupView::RefuseButton, "refuse"),
                   choose(NotificationConsentPopupView::CloseButton, "close"),

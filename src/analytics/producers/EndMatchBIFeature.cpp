@@ -7,6 +7,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 
 namespace game {
 
@@ -81,13 +82,13 @@ void EndMatchBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "End match popup",
               {
-                  {Opened(PopupAlias::EndGameYouWon), "Show", "", DescribeResult},
-                  {Opened(PopupAlias::YouLost), "Show", "", DescribeResult},
+                  {Opened(MatchPopup::EndGameYouWon), "Show", "", DescribeResult},
+                  {Opened(MatchPopup::YouLost), "Show", "", DescribeResult},
               });
     AddEvents(
         events, contexts, "increase_bet_popup",
         {
-            {Opened(PopupAlias::IncreaseBetPopup), "show", ListOffers, DescribeOffers},
+            {Opened(MatchPopup::IncreaseBetPopup), "show", ListOffers, DescribeOffers},
             {Clicked(IncreaseBetLocationViewName, IncreaseBetLocationView::Play), "click", ChosenPlace, DescribeChoice},
             {Clicked(IncreaseBetPopupViewName, IncreaseBetPopupView::CloseButton), "click", "close", DescribeOffers},
         });

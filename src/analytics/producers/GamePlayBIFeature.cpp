@@ -8,6 +8,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
+#include "popups/MatchPopup.h"
 
 namespace game {
 
@@ -65,16 +66,16 @@ void GamePlayBIFeature(ecs::Feature& events, Contexts& contexts) {
               {{Clicked(PlayerProfileViewName, PlayerProfileView::UserIcon, IsOwnAvatar), "Click", "", MatchOfPlayer}});
     AddEvents(events, contexts, "user_profile_gameplay",
               {
-                  {Opened(PopupAlias::PlayerStatsWidget, HasMatch), "Show", "", MatchOfPlayer},
-                  {Closed(PopupAlias::PlayerStatsWidget, HasMatch), "Closed", "", MatchOfPlayer},
+                  {Opened(MatchPopup::PlayerStatsWidget, HasMatch), "Show", "", MatchOfPlayer},
+                  {Closed(MatchPopup::PlayerStatsWidget, HasMatch), "Closed", "", MatchOfPlayer},
               });
     AddEvents(events, contexts, "opponent_avatar_gameplay",
               {{Clicked(PlayerProfileViewName, PlayerProfileView::UserIcon, IsOpponentsAvatar), "click", "",
                 MatchOfOpponent}});
     AddEvents(events, contexts, "opponent_profile_gameplay",
               {
-                  {Opened(PopupAlias::OpponentStatsWidget), "show", "", MatchOfOpponent},
-                  {Closed(PopupAlias::OpponentStatsWidget), "close", "", MatchOfOpponent},
+                  {Opened(MatchPopup::OpponentStatsWidget), "show", "", MatchOfOpponent},
+                  {Closed(MatchPopup::OpponentStatsWidget), "close", "", MatchOfOpponent},
               });
     events.On("MatchFinishedByTimeOutBISystem", contexts.backend(), {BackendMatcher::MatchEnded()},
               [&](const BackendEntity& end) {

@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "gameflow/OnGameState.h"
+#include "popups/MatchPopup.h"
 
 namespace game {
 
@@ -15,9 +16,9 @@ void LobbyBIFeature(ecs::Feature& events, Contexts& contexts) {
               {{Clicked(TopBarPanelViewName, TopBarPanelView::SettingsButton), "click", "", DescribeState}});
     AddEvents(events, contexts, "user_profile_lobby",
               {
-                  {Opened(PopupAlias::PlayerProfile), "show"},
+                  {Opened(MatchPopup::PlayerProfile), "show"},
                   {Clicked(PlayerProfilePopupViewName, PlayerProfilePopupView::CloseButton), "click", "close"},
-                  {Closed(PopupAlias::PlayerProfile), "close"},
+                  {Closed(MatchPopup::PlayerProfile), "close"},
               });
     OnGameState(events, "SendBILobbyShownFirstTimePerSessionSystem", contexts, GameState::Lobby, [&] {
         if (contexts.gameFlow().isAppLaunchInProgress()) ReportEvent(contexts.bI(), "lobby", "show");

@@ -17,6 +17,9 @@
 #include "gameinfo/Profiles.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
+#include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
 
 namespace game {
 
@@ -97,21 +100,21 @@ void MatchingBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "matching_popup",
               {
-                  {Opened(PopupAlias::Matching), "show", "", DescribeSearch},
+                  {Opened(MultiplayerPopup::Matching), "show", "", DescribeSearch},
                   {Clicked(MatchingPopupViewName, MatchingPopupView::CloseButton), "click", "close", DescribeSearch},
-                  {Closed(PopupAlias::Matching), "close", "", DescribeSearch},
+                  {Closed(MultiplayerPopup::Matching), "close", "", DescribeSearch},
               });
     AddEvents(events, contexts, "waiting_for_opponent",
               {
-                  {Opened(PopupAlias::Waiting, IsForOpponent), "show", "", DescribeWaiting},
-                  {Closed(PopupAlias::Waiting, IsForOpponent), "close", "", DescribeWaiting},
+                  {Opened(GamePopup::Waiting, IsForOpponent), "show", "", DescribeWaiting},
+                  {Closed(GamePopup::Waiting, IsForOpponent), "close", "", DescribeWaiting},
               });
     // The match is forgotten before the popup has come.
     auto& left = events.Keep<BIAttributes>();
     events.On("BIOpponentLeftPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
               [&](const PopupEntity& popup) {
                   const PopupRequestComponent& request = popup.popupRequest();
-                  if (request.Show && request.Alias == PopupAlias::OpponentLeftPopup)
+                  if (request.Show && request.Alias == MatchPopup::OpponentLeftPopup)
                       left = DescribeMatchLeft(contexts);
               });
     const auto describeLeft = [&left](Contexts&) { return left; };
@@ -120,11 +123,11 @@ void MatchingBIFeature(ecs::Feature& events, Contexts& contexts) {
     };
     AddEvents(events, contexts, "opponent_left",
               {
-                  {Opened(PopupAlias::OpponentLeftPopup), "show", "", describeLeft},
+                  {Opened(MatchPopup::OpponentLeftPopup), "show", "", describeLeft},
                   leave(OpponentLeftPopupView::FindNewOpponentButton, "find_new_opponent"),
                   leave(OpponentLeftPopupView::BackToLobbyButton, "back_to_lobby"),
                   leave(OpponentLeftPopupView::CloseButton, "close"),
-                  {Closed(PopupAlias::OpponentLeftPopup), "close", "", describeLeft},
+                  {Closed(MatchPopup::OpponentLeftPopup), "close", "", describeLeft},
               });
     events.On("MatchingFoundSendBIEventSystem", contexts.opponentData(), {OpponentDataMatcher::Id()}, [&] {
         if (contexts.matching().hasMatching())

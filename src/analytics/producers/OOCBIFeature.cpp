@@ -1,12 +1,13 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/Popup.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 static BIAttributes DescribeOffer(Contexts& contexts) {
-    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::OutOfCoins);
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::OutOfCoins);
     if (!popup || !popup->hasStoreItem()) return {};
     return {{"item_id", popup->storeItem().Id}, {"OOC_case", popup->oOCCallPoint().OutOfCoinsSituation}};
 }
@@ -16,10 +17,10 @@ void OOCBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "out_of_coins",
               {
-                  {Opened(PopupAlias::OutOfCoins), "show", "", DescribeOffer},
+                  {Opened(EconomyPopup::OutOfCoins), "show", "", DescribeOffer},
                   {Clicked(OutOfCoinsPopupViewName, OutOfCoinsPopupView::BuyButton), "click", "buy", DescribeOffer},
                   {Clicked(OutOfCoinsPopupViewName, OutOfCoinsPopupView::CloseButton), "click", "close", DescribeOffer},
-                  {Closed(PopupAlias::OutOfCoins), "close"},
+                  {Closed(EconomyPopup::OutOfCoins), "close"},
               });
 }
 

@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -15,7 +16,7 @@ static std::string InviteCode(Contexts& contexts) {
 
 static const PopupEntity* FindInvitation(const Moment& moment) {
     const PopupEntity* popup =
-        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), PopupAlias::PvFInvitationPopup);
+        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), MultiplayerPopup::PvFInvitationPopup);
     return popup && popup->hasInvitationPopupSettings() ? popup : nullptr;
 }
 
@@ -38,28 +39,28 @@ void PlayWithFriendsBIFeature(ecs::Feature& events, Contexts& contexts) {
               {{Clicked(TopBarPanelViewName, TopBarPanelView::PlayWithFriendButton), "Click"}});
     AddEvents(events, contexts, "pvf_pregame",
               {
-                  {Opened(PopupAlias::PvFBoardDescriptionPopup), "Show"},
+                  {Opened(MultiplayerPopup::PvFBoardDescriptionPopup), "Show"},
                   {Clicked(PvFBoardDescriptionPopupViewName, Card::PlayButton), "Click", "invite"},
                   {Clicked(PvFBoardDescriptionPopupViewName, Card::JoinButton), "Click", "join", describeJoining},
                   {Clicked(PvFBoardDescriptionPopupViewName, Card::CloseButton), "Click", "close"},
               });
     AddEvents(events, contexts, "pvf_matching",
               {
-                  {Opened(PopupAlias::PvFMatching), "Show"},
+                  {Opened(MultiplayerPopup::PvFMatching), "Show"},
                   {Clicked(PvFMatchingPopupViewName, PvFMatchingPopupView::CloseButton), "Click", "close"},
                   {Clicked(PvFMatchingPopupViewName, PvFMatchingPopupView::CopyInviteCodeButton), "Click", "copy",
                    describeCopy},
-                  {Closed(PopupAlias::PvFMatching), "Closed"},
+                  {Closed(MultiplayerPopup::PvFMatching), "Closed"},
               });
     const auto answer = [](int button, const char* word) {
         return EventRow{Clicked(PvFInvitationPopupViewName, button, HasInvitation), "click", word, DescribeInvitation};
     };
     AddEvents(events, contexts, "pvf_game_invitation_popup",
               {
-                  {Opened(PopupAlias::PvFInvitationPopup, HasInvitation), "show", "", DescribeInvitation},
+                  {Opened(MultiplayerPopup::PvFInvitationPopup, HasInvitation), "show", "", DescribeInvitation},
                   answer(PvFInvitationPopupView::Accept, "accept"),
                   answer(PvFInvitationPopupView::CloseButton, "close"),
-                  {Closed(PopupAlias::PvFInvitationPopup, HasInvitation), "close", "", DescribeInvitation},
+                  {Closed(MultiplayerPopup::PvFInvitationPopup, HasInvitation), "close", "", DescribeInvitation},
               });
 }
 

@@ -6,6 +6,9 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/EventsPopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -58,11 +61,11 @@ void PregameBIFeature(ecs::Feature& events, Contexts& contexts) {
                       {Closed(card), "close", "", describe},
                   });
     };
-    add(PopupAlias::BoardDescriptionPopup, BoardDescriptionPopupViewName, BoardDescriptionPopupView::PlayButton,
+    add(LobbyPopup::BoardDescriptionPopup, BoardDescriptionPopupViewName, BoardDescriptionPopupView::PlayButton,
         BoardDescriptionPopupView::CloseButton, DescribeBoard);
-    add(PopupAlias::BtbPregamePopup, BTBPregamePopupViewName, BTBPregamePopupView::PlayBtn,
+    add(EventsPopup::BtbPregamePopup, BTBPregamePopupViewName, BTBPregamePopupView::PlayBtn,
         BTBPregamePopupView::CloseBtn, DescribePromotedBoard);
-    add(PopupAlias::AchievementsPregamePopup, AchievementsPregamePopupViewName,
+    add(ProgressionPopup::AchievementsPregamePopup, AchievementsPregamePopupViewName,
         AchievementsPregamePopupView::PlayButton, AchievementsPregamePopupView::CloseButton, DescribeLadder);
 }
 

@@ -4,6 +4,8 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "gameinfo/Purchases.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -41,18 +43,18 @@ static BIAttributes DescribePurchase(const Moment& moment) {
 template <bool isSuccess>
 static bool IsResult(const Moment& moment) {
     const PopupEntity* popup =
-        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), PopupAlias::PurchaseResult);
+        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), EconomyPopup::PurchaseResult);
     return popup && popup->hasPurchaseResultPopup() && popup->purchaseResultPopup().Success == isSuccess;
 }
 
 static std::vector<EventRow> ResultRows(bool (*isResult)(const Moment&)) {
     using namespace ViewsLookup;
     return {
-        {Opened(PopupAlias::PurchaseResult, isResult), "show"},
+        {Opened(EconomyPopup::PurchaseResult, isResult), "show"},
         {Clicked(PurchaseResultPopupViewName, PurchaseResultPopupView::OkButton, isResult), "click", "ok"},
         {Clicked(PurchaseResultPopupViewName, PurchaseResultPopupView::CloseButton, isResult), "click", "close"},
         {Pressed(PurchaseResultPopupViewName, PurchaseResultPopupView::ContactButton, isResult), "click", "contact_us"},
-        {Closed(PopupAlias::PurchaseResult, isResult), "close"},
+        {Closed(EconomyPopup::PurchaseResult, isResult), "close"},
     };
 }
 
@@ -67,8 +69,8 @@ void PurchaseBIFeature(ecs::Feature& events, Contexts& contexts) {
               [&](const PurchasesEntity& entity) { ReportResult(contexts, entity.purchasedProduct()); });
     AddEvents(events, contexts, "purchase_progress_bubble",
               {
-                  {Opened(PopupAlias::Waiting, IsForPurchase), "show", "", DescribePurchase},
-                  {Closed(PopupAlias::Waiting, IsForPurchase), "close", "", DescribePurchase},
+                  {Opened(GamePopup::Waiting, IsForPurchase), "show", "", DescribePurchase},
+                  {Closed(GamePopup::Waiting, IsForPurchase), "close", "", DescribePurchase},
               });
     AddEvents(events, contexts, "purchase_successful", ResultRows(IsResult<true>));
     AddEvents(events, contexts, "purchase_unsuccessful", ResultRows(IsResult<false>));

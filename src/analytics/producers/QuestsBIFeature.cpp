@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
+#include "popups/ProgressionPopup.h"
 
 namespace game {
 
@@ -28,7 +29,7 @@ void QuestsBIFeature(ecs::Feature& events, Contexts& contexts) {
     };
     AddEvents(events, contexts, "Quests popup",
               {
-                  {Opened(PopupAlias::QuestsPopup, AreQuests(false)), "Show", "", DescribeSource},
+                  {Opened(ProgressionPopup::QuestsPopup, AreQuests(false)), "Show", "", DescribeSource},
                   {Clicked(QuestUnlockedViewName, QuestUnlockedView::ShowButton, AreQuests(true)), "Show", "",
                    describeUnlocked},
                   {Clicked(QuestsPopupViewName, QuestsPopupView::CloseButton, AreQuests(false)), "Click", "close"},

@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/GameFlow.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -11,7 +12,7 @@ void SessionExpiredBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddFunnelEvents(events, contexts, "session_expired",
                     {
-                        {Opened(PopupAlias::SessionExpired, IsNews), "show"},
+                        {Opened(PlatformPopup::SessionExpired, IsNews), "show"},
                         {Clicked(SessionExpiredPopupViewName, SessionExpiredPopupView::ReloadButton), "refresh"},
                     });
 }

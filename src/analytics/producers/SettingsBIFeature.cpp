@@ -4,6 +4,7 @@
 #include "contexts/Plugins.h"
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -53,7 +54,7 @@ void SettingsBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(
         events, contexts, "settings",
         {
-            {Opened(PopupAlias::Settings), "show", "", Describe},
+            {Opened(PlatformPopup::Settings), "show", "", Describe},
             toggle(MusicToggle, "music", "music_toggle_value_before_click", Music),
             toggle(SoundEffectsToggle, "sound", "sound_toggle_value_before_click", Sound),
             toggle(FbLogInToggle, "facebook_login", "facebook_connect_toggle_value_before_click", Facebook),
@@ -64,7 +65,7 @@ void SettingsBIFeature(ecs::Feature& events, Contexts& contexts) {
             {Pressed(SettingsPopupViewName, PrivacyPolicy), "click", "privacy_policy"},
             {Pressed(SettingsPopupViewName, ContactButton), "click", "contact_us"},
             {Clicked(SettingsPopupViewName, CloseButton), "click", "close", Describe},
-            {Closed(PopupAlias::Settings), "close"},
+            {Closed(PlatformPopup::Settings), "close"},
         });
 }
 

@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -42,9 +43,9 @@ void SpecialSaleBIFeature(ecs::Feature& events, Contexts& contexts) {
     };
     AddEvents(events, contexts, "Special Sale",
               {
-                  show(PopupAlias::SpecialSale),
-                  show(PopupAlias::DynamicSpecialSale),
-                  show(PopupAlias::ExtendedSpecialSale),
+                  show(EconomyPopup::SpecialSale),
+                  show(EconomyPopup::DynamicSpecialSale),
+                  show(EconomyPopup::ExtendedSpecialSale),
                   buy(SpecialSalePopupViewName, SpecialSalePopupView::Buy),
                   buy(DynamicSpecialSalePopupViewName, DynamicSpecialSalePopupView::Buy),
                   buy(DecoySaleItemViewName, DecoySaleItemView::Buy),

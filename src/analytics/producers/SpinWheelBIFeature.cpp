@@ -1,13 +1,14 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/Popup.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 static BIAttributes Describe(const Moment& moment) {
     const PopupEntity* popup =
-        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), PopupAlias::SpinWheel);
+        moment.popup ? moment.popup : GetPopupEntity(moment.contexts.popup(), EconomyPopup::SpinWheel);
     if (!popup || !popup->hasSpinWheelConfig()) return {};
     return {{"spin_wheel_id", popup->spinWheelConfig().Id},
             {"spin_wheel_type", popup->isPendingExtraSpinWheel() ? "pending"
@@ -23,14 +24,14 @@ void SpinWheelBIFeature(ecs::Feature& events, Contexts& contexts) {
     };
     AddEvents(events, contexts, "spin_wheel",
               {
-                  {Opened(PopupAlias::SpinWheel), "show", "", Describe},
+                  {Opened(EconomyPopup::SpinWheel), "show", "", Describe},
                   touch(SpinWheelPopupView::SpinButton, "spin"),
                   touch(SpinWheelPopupView::CollectButton, "collect"),
                   touch(SpinWheelPopupView::SpinAgainButton, "buy"),
                   touch(SpinWheelPopupView::InviteButton, "invite"),
                   touch(SpinWheelPopupView::ConnectButton, "connect"),
                   touch(SpinWheelPopupView::CloseButton, "close"),
-                  {Closed(PopupAlias::SpinWheel), "close", "", Describe},
+                  {Closed(EconomyPopup::SpinWheel), "close", "", Describe},
               });
     AddEvents(events, contexts, "spin_wheel_widget",
               {{Clicked(MegaBonusViewName, MegaBonusView::SpinWheelButton), "click"}});

@@ -1,6 +1,7 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "contexts/Popup.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -16,10 +17,10 @@ void ViPurchaseBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "vi_purchased",
               {
-                  {Opened(PopupAlias::UseVirtualItem, IsBought), "show", "", DescribeItem},
+                  {Opened(EconomyPopup::UseVirtualItem, IsBought), "show", "", DescribeItem},
                   {Clicked(UseVirtualItemPopupViewName, UseVirtualItemPopupView::UseNowBtn), "click", "use_now"},
                   {Clicked(UseVirtualItemPopupViewName, UseVirtualItemPopupView::ContinueBtn), "click", "anywhere"},
-                  {Closed(PopupAlias::UseVirtualItem, IsBought), "close"},
+                  {Closed(EconomyPopup::UseVirtualItem, IsBought), "close"},
               });
 }
 

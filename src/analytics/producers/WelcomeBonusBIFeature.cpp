@@ -1,5 +1,6 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
+#include "popups/LobbyPopup.h"
 
 namespace game {
 
@@ -8,12 +9,12 @@ void WelcomeBonusBIFeature(ecs::Feature& events, Contexts& contexts) {
     using namespace ViewsLookup;
     AddEvents(events, contexts, "welcome bonus",
               {
-                  {Opened(PopupAlias::Welcome), "Show"},
+                  {Opened(LobbyPopup::Welcome), "Show"},
                   {Clicked(WelcomePopupViewName, WelcomePopupView::GetWelcomeBonus), "Click", "collect"},
               });
     AddEvents(events, contexts, "intro popup",
               {
-                  {Opened(PopupAlias::HowToPlay), "Show"},
+                  {Opened(LobbyPopup::HowToPlay), "Show"},
                   {Clicked(HowToPlayPopupViewName, HowToPlayPopupView::YesButton), "Click", "Yes"},
                   {Clicked(HowToPlayPopupViewName, HowToPlayPopupView::NoButton), "Click", "No"},
               });

@@ -7,6 +7,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -58,8 +59,8 @@ static bool IsBackOnline(Contexts& contexts) {
 
 /// Without these texts the popup says that the connection to a match was lost.
 static void HideNoInternetPopup(PopupContext& popups) {
-    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::ConnectionLost);
-    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PopupAlias::ConnectionLost);
+    const PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::ConnectionLost);
+    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PlatformPopup::ConnectionLost);
 }
 
 /// Tells the player while the game starts that there is no internet.

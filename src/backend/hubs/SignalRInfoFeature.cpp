@@ -14,6 +14,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -131,11 +132,11 @@ static void OnConnected(bool isApi, Contexts& contexts) {
 }
 
 static void OnClosed(Contexts& contexts) {
-    ClosePopup(contexts.popup(), PopupAlias::Reconnection);
+    ClosePopup(contexts.popup(), PlatformPopup::Reconnection);
     if (contexts.dI().signalRManager()->isSessionRefused())
         contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
     else
-        OpenPopup(contexts.popup(), PopupAlias::ConnectionLost);
+        OpenPopup(contexts.popup(), PlatformPopup::ConnectionLost);
 }
 
 static void OnConnection(const ConnectionInfo& connection, Contexts& contexts) {

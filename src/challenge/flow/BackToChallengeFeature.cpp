@@ -8,6 +8,7 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/AfterPopups.h"
+#include "popups/ChallengePopup.h"
 #include "util/Enum.h"
 
 namespace game {
@@ -30,7 +31,7 @@ static bool ShowOnce(Contexts& contexts, PopupAlias popup, void (GameFlowContext
 static bool OfferToStay(Contexts& contexts) {
     return FindBenchmark(contexts.challenge(), BenchmarkStatus::PendingKeepProgress) &&
            !contexts.gameFlow().isBackToChallengeRebuyPopupShownInFlow() &&
-           ShowOnce(contexts, PopupAlias::ChallengeRebuy, &GameFlowContext::isBackToChallengeRebuyPopupShownInFlow);
+           ShowOnce(contexts, ChallengePopup::ChallengeRebuy, &GameFlowContext::isBackToChallengeRebuyPopupShownInFlow);
 }
 
 /// Its prizes wait to be collected.
@@ -42,11 +43,12 @@ static bool IsCompleted(ChallengeContext& challenge) {
 
 static bool Congratulate(Contexts& contexts) {
     return IsCompleted(contexts.challenge()) && !contexts.gameFlow().isBackToChallengeCompletedShownInFlow() &&
-           ShowOnce(contexts, PopupAlias::ChallengeCompleted, &GameFlowContext::isBackToChallengeCompletedShownInFlow);
+           ShowOnce(contexts, ChallengePopup::ChallengeCompleted,
+                    &GameFlowContext::isBackToChallengeCompletedShownInFlow);
 }
 
 static bool HandOverPrizes(Contexts& contexts) {
-    return IsCompleted(contexts.challenge()) && OpenPopup(contexts.popup(), PopupAlias::ChallengeCollect);
+    return IsCompleted(contexts.challenge()) && OpenPopup(contexts.popup(), ChallengePopup::ChallengeCollect);
 }
 
 /// What the lobby shows to those who come back there.
@@ -120,7 +122,7 @@ void BackToChallengeFeature(ecs::Feature& flow, Contexts& contexts) {
         flow, "BackToChallengeFlowSystem", contexts, [&, isUnderWay] { return isUnderWay() && !IsWalking(contexts); },
         [&] { GoOn(contexts); });
     // There is nothing left to play for.
-    OnPopupClosed(flow, "ChallengeGoToLobbySystem", contexts, {PopupAlias::ChallengeCollect}, [&] {
+    OnPopupClosed(flow, "ChallengeGoToLobbySystem", contexts, {ChallengePopup::ChallengeCollect}, [&] {
         if (IsIn(gameFlow, GameState::Challenge) && challenge.hasChallengeConfig() &&
             challenge.challengeConfig().Status == ToText(ChallengeEventStatus::Won))
             gameFlow.ReplaceGameState(GameState::Lobby);
@@ -131,7 +133,7 @@ void BackToChallengeFeature(ecs::Feature& flow, Contexts& contexts) {
         {ChallengeMatcher::Benchmark(), ChallengeMatcher::ChallengeTimeIsOver()}, [&] {
             if (FindBenchmark(challenge, BenchmarkStatus::PendingKeepProgress) && !challenge.isChallengeTimeIsOver())
                 return;
-            for (const PopupAlias popup : {PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure})
+            for (const PopupAlias popup : {ChallengePopup::ChallengeRebuy, ChallengePopup::ChallengeAreYouSure})
                 CloseByButton(contexts.popup(), popup);
         });
 }

@@ -17,6 +17,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/ChallengePopup.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -35,7 +36,7 @@ using Prize = challenge::BenchmarkPrizeSection;
 class ChallengeCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeCollect; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeCollect; }
 
     DataGroup<ChallengeEntity, CurrentIndexOfPrizeInBenchmarkComponent> Current{
         *this, &ChallengeCollectPopupView::UpdatedCurrent};
@@ -71,7 +72,7 @@ private:
             if (index < count())
                 ShowPrize(_prizes[index]);
             else
-                ClosePopup(C().popup(), PopupAlias::ChallengeCollect, *this, true);
+                ClosePopup(C().popup(), ChallengePopup::ChallengeCollect, *this, true);
         });
     }
 

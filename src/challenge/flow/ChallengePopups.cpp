@@ -11,6 +11,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/CanPay.h"
+#include "popups/ChallengePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -24,7 +25,7 @@ namespace {
 class ChallengeRebuyPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeRebuy; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeRebuy; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -39,13 +40,13 @@ private:
 class ChallengeAreYouSurePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeAreYouSure; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeAreYouSure; }
 };
 
 class ChallengeCompletedPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeCompleted; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeCompleted; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -58,7 +59,7 @@ private:
 class ChallengeMoreInfoPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeMoreInfo; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeMoreInfo; }
 
 private:
     void ViewEnable() override {
@@ -78,7 +79,7 @@ const engine::ComponentClass ChallengeMoreInfoPopupView::type = engine::Describe
     "ChallengeMoreInfoPopupView", {{"description", &ChallengeMoreInfoPopupView::_description}}, {}, &PopupView::type);
 
 void Stay(Contexts& contexts) {
-    const auto close = [&contexts] { ClosePopup(contexts.popup(), PopupAlias::ChallengeRebuy); };
+    const auto close = [&contexts] { ClosePopup(contexts.popup(), ChallengePopup::ChallengeRebuy); };
     const ChallengeEntity* lost = FindBenchmark(contexts.challenge(), BenchmarkStatus::PendingKeepProgress);
     if (!lost || contexts.challenge().isChallengeTimeIsOver()) return close();
     if (CanPay(contexts, lost->benchmark().KeepProgressFee, OutOfCoinsCaseEnum::ChallengeRebuy))
@@ -87,7 +88,7 @@ void Stay(Contexts& contexts) {
 
 void GiveUp(Contexts& contexts) {
     Decide<ChallengeKeepProgressDeclineRequest>(contexts, [&contexts] {
-        CloseByButton(contexts.popup(), PopupAlias::ChallengeAreYouSure);
+        CloseByButton(contexts.popup(), ChallengePopup::ChallengeAreYouSure);
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     });
 }
@@ -101,31 +102,31 @@ void PassOn(Contexts& contexts, PopupAlias from, PopupAlias to) {
 const ViewInput rebuy(ViewsLookup::ChallengeRebuyPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::RebuyButton, [&] { Stay(contexts); });
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::CloseButton,
-               [&] { PassOn(contexts, PopupAlias::ChallengeRebuy, PopupAlias::ChallengeAreYouSure); });
+               [&] { PassOn(contexts, ChallengePopup::ChallengeRebuy, ChallengePopup::ChallengeAreYouSure); });
     // It will be asked again on the way back to the road.
     on.OnClick(ViewsLookup::ChallengeRebuyPopupView::BackButton, [&] {
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-        CloseByButton(contexts.popup(), PopupAlias::ChallengeRebuy);
+        CloseByButton(contexts.popup(), ChallengePopup::ChallengeRebuy);
     });
 });
 
 const ViewInput areYouSure(ViewsLookup::ChallengeAreYouSurePopupViewName, [](Contexts& contexts,
                                                                              HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ChallengeAreYouSurePopupView::KeepButton,
-               [&] { PassOn(contexts, PopupAlias::ChallengeAreYouSure, PopupAlias::ChallengeRebuy); });
+               [&] { PassOn(contexts, ChallengePopup::ChallengeAreYouSure, ChallengePopup::ChallengeRebuy); });
     on.OnClick(ViewsLookup::ChallengeAreYouSurePopupView::GiveUpButton, [&] { GiveUp(contexts); });
 });
 
 const ViewInput completed(ViewsLookup::ChallengeCompletedPopupViewName,
                           [](Contexts& contexts, HandleViewInputSystem& on) {
                               on.OnClick(ViewsLookup::ChallengeCompletedPopupView::ShowMeButton,
-                                         [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeCompleted); });
+                                         [&] { ClosePopup(contexts.popup(), ChallengePopup::ChallengeCompleted); });
                           });
 
 const ViewInput moreInfo(ViewsLookup::ChallengeMoreInfoPopupViewName,
                          [](Contexts& contexts, HandleViewInputSystem& on) {
                              on.OnClick(ViewsLookup::ChallengeMoreInfoPopupView::CloseButton,
-                                        [&] { ClosePopup(contexts.popup(), PopupAlias::ChallengeMoreInfo); });
+                                        [&] { ClosePopup(contexts.popup(), ChallengePopup::ChallengeMoreInfo); });
                          });
 
 }  // namespace

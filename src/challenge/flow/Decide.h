@@ -5,6 +5,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "popups/Bubbles.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -13,7 +14,7 @@ namespace game {
 /// another try, unless what the server knows shows that it had been done before its answer got lost.
 template <class TRequest>
 void Decide(Contexts& contexts, std::function<void()> done) {
-    if (IsShowingNowOrPending(contexts.popup(), PopupAlias::Waiting)) return;
+    if (IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting)) return;
     ShowWaiting(contexts.popup(), true);
     const auto fail = [&contexts] {
         ShowWaiting(contexts.popup(), false);

@@ -10,6 +10,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollSnap.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/ChallengePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/ComponentListView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -168,7 +169,7 @@ void EnterBoard(Contexts& contexts, const std::string& viewId) {
 const ViewInput stop(ViewsLookup::ChallengeScrollItemViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::ChallengeScrollItemView;
     on.OnClick(Enter, [&](const InputEventComponent& event) { EnterBoard(contexts, event.ViewId); });
-    on.OnClick(Collect, [&] { OpenPopup(contexts.popup(), PopupAlias::ChallengeCollect); });
+    on.OnClick(Collect, [&] { OpenPopup(contexts.popup(), ChallengePopup::ChallengeCollect); });
     on.OnClick(Gift, [&](const InputEventComponent& event) { LookIntoGift(contexts, event, {15, 0}); });
 });
 

@@ -3,7 +3,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
-#include "popups/PopupAlias.h"
+#include "popups/ChallengePopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Numbers.h"
@@ -17,7 +17,7 @@ using Prize = challenge::BenchmarkPrizeSection;
 class ChallengeTooltipPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ChallengeTooltip; }
+    PopupAlias GetPopupAlias() const override { return ChallengePopup::ChallengeTooltip; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -10,6 +10,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/ui/EventReceiver.h"
+#include "popups/ChallengePopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 #include "util/PlayerPrefsEnum.h"
@@ -31,12 +32,12 @@ static void Discover(Contexts& contexts, ChallengeEntity& benchmark) {
 void LookIntoGift(Contexts& contexts, const InputEventComponent& tap, engine::Vector2 bias) {
     ChallengeEntity* benchmark = FindBenchmark(contexts.challenge(), tap.ViewId);
     if (benchmark && IsOneOf(benchmark->benchmark(), {BenchmarkStatus::PendingPrizeClaim})) {
-        OpenPopup(contexts.popup(), PopupAlias::ChallengeCollect);
+        OpenPopup(contexts.popup(), ChallengePopup::ChallengeCollect);
         return;
     }
     const auto* pointer = dynamic_cast<const engine::PointerInputData*>(tap.Data.get());
     if (!benchmark || !pointer || !pointer->touched) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::ChallengeTooltip);
+    PopupEntity* popup = OpenPopup(contexts.popup(), ChallengePopup::ChallengeTooltip);
     if (!popup) return;
     const engine::Rectangle gift = pointer->touched->transform().worldRectangle();
     popup->AddAnchorViewParams(gift.width, bias, gift.center());
@@ -65,7 +66,7 @@ void GiftsFeature(ecs::Feature& gifts, Contexts& contexts) {
     gifts.On("ChallengeCloseBenchmarkTooltipSystem", contexts.input(),
              {InputMatcher::MouseDown(), InputMatcher::MouseScroll()}, [&] {
                  if (!challenge.hasSelectedBenchmark()) return;
-                 ClosePopup(contexts.popup(), PopupAlias::ChallengeTooltip);
+                 ClosePopup(contexts.popup(), ChallengePopup::ChallengeTooltip);
                  challenge.RemoveSelectedBenchmark();
              });
     gifts.On("LoadDiscoveredGiftSystem", challenge, {ChallengeMatcher::ChallengeConfig()},

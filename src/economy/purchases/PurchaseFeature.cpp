@@ -12,6 +12,8 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "platform/page/PageOrder.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -61,7 +63,7 @@ static void TellResult(Contexts& contexts, const PurchasedProductComponent& prod
     // Each result gets a popup of its own.
     PopupEntity& popup = contexts.popup().CreateEntity();
     popup.AddPurchaseResultPopup(product.IsSuccessful, product.FailureReason, purchase ? purchase->Source : "unknown");
-    ReplacePopupRequest(popup, PopupAlias::PurchaseResult, true);
+    ReplacePopupRequest(popup, EconomyPopup::PurchaseResult, true);
 }
 
 /// Takes a purchase from the tap to the wallet, and tells how it ended.
@@ -88,7 +90,7 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
     feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
                [&](const GameInfoEntity& entity) {
                    ShowPurchaseInProgress(contexts.popup());
-                   if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), PopupAlias::Waiting))
+                   if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), GamePopup::Waiting))
                        waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
                });
     feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},

@@ -9,6 +9,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "platform/ContactUs.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -27,7 +28,7 @@ bool IsLoggedOut(const PurchaseResultPopupComponent& result) {
 
 /// What was open before the purchase comes back. Whether there was anything to close.
 bool Close(PopupContext& popups) {
-    if (!ClosePopup(popups, PopupAlias::PurchaseResult)) return false;
+    if (!ClosePopup(popups, EconomyPopup::PurchaseResult)) return false;
     if (popups.hasPrevPopup()) popups.CreateEntity().AddReopenPopup(popups.prevPopup().PopupAlias);
     return true;
 }
@@ -37,7 +38,7 @@ class PurchaseResultPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PurchaseResult; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::PurchaseResult; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -95,7 +96,7 @@ const ViewInput input(ViewsLookup::PurchaseResultPopupViewName, [](Contexts& con
     using namespace ViewsLookup::PurchaseResultPopupView;
     on.OnClick(CloseButton, [&] { Close(contexts.popup()); });
     on.OnClick(OkButton, [&] {
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::PurchaseResult);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::PurchaseResult);
         const bool isLoggedOut = popup && popup->hasPurchaseResultPopup() && IsLoggedOut(popup->purchaseResultPopup());
         if (!Close(contexts.popup()) || !isLoggedOut) return;
         contexts.input().CreateEntity().AddApplicationOpenUrl("https://play.google.com/store/account");

@@ -12,6 +12,8 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "popups/EconomyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -24,9 +26,9 @@ static const FeaturedStep ofTheWeek({.Alias = FeaturedQueueStepAlias::SpecialSal
                                              return ShowTimedSpecialSale(contexts) ? FeaturedStepStart::Shown
                                                                                    : FeaturedStepStart::NothingToShow;
                                          },
-                                     .EndsWhenAskedToClose = {PopupAlias::SpecialSale, PopupAlias::DynamicSpecialSale,
-                                                              PopupAlias::ExtendedSpecialSale,
-                                                              PopupAlias::PurchaseResult}});
+                                     .EndsWhenAskedToClose = {
+                                         EconomyPopup::SpecialSale, EconomyPopup::DynamicSpecialSale,
+                                         EconomyPopup::ExtendedSpecialSale, EconomyPopup::PurchaseResult}});
 
 static const FeaturedStep afterEvents({.Alias = FeaturedQueueStepAlias::EventDrivenSpecialSale,
                                        .Show =
@@ -35,8 +37,9 @@ static const FeaturedStep afterEvents({.Alias = FeaturedQueueStepAlias::EventDri
                                                           ? FeaturedStepStart::Shown
                                                           : FeaturedStepStart::NothingToShow;
                                            },
-                                       .EndsWhenAskedToClose = {PopupAlias::SpecialSale, PopupAlias::DynamicSpecialSale,
-                                                                PopupAlias::ExtendedSpecialSale}});
+                                       .EndsWhenAskedToClose = {EconomyPopup::SpecialSale,
+                                                                EconomyPopup::DynamicSpecialSale,
+                                                                EconomyPopup::ExtendedSpecialSale}});
 
 static bool IsItsStep(Contexts& contexts) {
     return GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::EventDrivenSpecialSale;
@@ -69,13 +72,13 @@ void EventDrivenSpecialSaleFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     flow.On("ShowEventDrivenSpecialSaleSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const auto& [alias, isShown] = popup.popupRequest();
         if (isShown || !MayOffer(contexts)) return;
-        if (alias == PopupAlias::LevelUp || (alias == PopupAlias::Store && !IsPurchasing(contexts)) ||
-            (alias == PopupAlias::VaultPopup && !contexts.purchases().isVaultPurchasing()))
+        if (alias == MatchPopup::LevelUp || (alias == EconomyPopup::Store && !IsPurchasing(contexts)) ||
+            (alias == EconomyPopup::VaultPopup && !contexts.purchases().isVaultPurchasing()))
             ShowPendingSpecialSale(contexts);
     });
     flow.On("ShowEventDrivenSpecialSaleAfterPurchaseResultSystem", popups, {PopupMatcher::PopupRequest()},
             [&](const PopupEntity& popup) {
-                if (popup.popupRequest().Show || popup.popupRequest().Alias != PopupAlias::PurchaseResult ||
+                if (popup.popupRequest().Show || popup.popupRequest().Alias != EconomyPopup::PurchaseResult ||
                     !popup.hasPurchaseResultPopup() || contexts.purchases().isVaultPurchasing())
                     return;
                 if (MayOffer(contexts) || IsItsStep(contexts)) GoOnAfterPurchase(contexts, popup.purchaseResultPopup());

@@ -15,6 +15,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "progression/UserVIType.h"
@@ -123,7 +124,7 @@ public:
 
     DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &ExtendedSpecialSalePopupView::UpdatedPlayerWallet};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ExtendedSpecialSale; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::ExtendedSpecialSale; }
 
 private:
     /// What was bought and isn't there yet comes without this popup.
@@ -215,7 +216,7 @@ const ViewInput offerInput(ViewsLookup::DecoySaleItemViewName, [](Contexts& cont
 });
 const ViewInput input(ViewsLookup::ExtendedSpecialSalePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ExtendedSpecialSalePopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::ExtendedSpecialSale); });
+               [&] { ClosePopup(contexts.popup(), EconomyPopup::ExtendedSpecialSale); });
 });
 
 }  // namespace

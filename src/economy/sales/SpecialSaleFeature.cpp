@@ -13,6 +13,8 @@
 #include "economy/sales/SpecialSales.h"
 #include "engine/rx/Observable.h"
 #include "gameinfo/Purchases.h"
+#include "popups/EconomyPopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/IResourceLoader.h"
 #include "util/DateTime.h"
@@ -96,8 +98,8 @@ static void SaleOfTheWeekFeature(ecs::Feature& sales, Contexts& contexts) {
                      Queue(gameInfo, sale);
              });
     // What was bought has opened the next offer.
-    OnPopupClosed(sales, "UpdateSpecialSalePopupOnCollectCloseSystem", contexts, {PopupAlias::CollectRewardPopup}, [&] {
-        PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::ExtendedSpecialSale);
+    OnPopupClosed(sales, "UpdateSpecialSalePopupOnCollectCloseSystem", contexts, {LobbyPopup::CollectRewardPopup}, [&] {
+        PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), EconomyPopup::ExtendedSpecialSale);
         if (popup && gameInfo.hasSpecialSale() && gameInfo.specialSale().Subtype == SpecialSaleSubtype::Rolling)
             popup->isPopupUpdated(true);
     });

@@ -8,6 +8,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -54,7 +55,7 @@ private:
 class SpecialSalePopupView final : public SaleView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::SpecialSale; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::SpecialSale; }
 
 private:
     void Show(const SpecialSaleComponent& sale, const std::string& price) override {
@@ -73,7 +74,7 @@ const SpecialSaleItem* Find(const SpecialSaleComponent& sale, SpecialSaleItemTyp
 class DynamicSpecialSalePopupView final : public SaleView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DynamicSpecialSale; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::DynamicSpecialSale; }
 
 private:
     void Show(const SpecialSaleComponent& sale, const std::string& price) override {
@@ -127,16 +128,16 @@ void BuySale(Contexts& contexts, PopupAlias alias) {
 }
 
 const ViewInput plainInput(ViewsLookup::SpecialSalePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::SpecialSalePopupView::Buy, [&] { BuySale(contexts, PopupAlias::SpecialSale); });
+    on.OnClick(ViewsLookup::SpecialSalePopupView::Buy, [&] { BuySale(contexts, EconomyPopup::SpecialSale); });
     on.OnClick(ViewsLookup::SpecialSalePopupView::Close,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::SpecialSale); });
+               [&] { ClosePopup(contexts.popup(), EconomyPopup::SpecialSale); });
 });
 const ViewInput dynamicInput(ViewsLookup::DynamicSpecialSalePopupViewName,
                              [](Contexts& contexts, HandleViewInputSystem& on) {
                                  on.OnClick(ViewsLookup::DynamicSpecialSalePopupView::Buy,
-                                            [&] { BuySale(contexts, PopupAlias::DynamicSpecialSale); });
+                                            [&] { BuySale(contexts, EconomyPopup::DynamicSpecialSale); });
                                  on.OnClick(ViewsLookup::DynamicSpecialSalePopupView::Close,
-                                            [&] { ClosePopup(contexts.popup(), PopupAlias::DynamicSpecialSale); });
+                                            [&] { ClosePopup(contexts.popup(), EconomyPopup::DynamicSpecialSale); });
                              });
 
 }  // namespace

@@ -2,12 +2,13 @@
 
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 PopupEntity* OpenSpinWheel(Contexts& contexts, const SpinWheelConfig& wheel, bool isExtra) {
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::SpinWheel);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EconomyPopup::SpinWheel);
     if (!popup) return nullptr;
     popup->isUseExtraSpinWheel(isExtra);
     popup->Put(wheel);

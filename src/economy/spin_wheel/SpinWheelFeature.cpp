@@ -22,6 +22,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "popups/AfterPopups.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
@@ -112,14 +113,14 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
 
 static const FeaturedStep pendingSpin({.Alias = FeaturedQueueStepAlias::PendingSpinWheel,
                                        .Show = ShowPendingSpin,
-                                       .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
+                                       .EndsWhenAskedToClose = {EconomyPopup::SpinWheel}});
 static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
                                      .Show = ShowDailySpin,
-                                     .EndsWhenAskedToClose = {PopupAlias::SpinWheel}});
+                                     .EndsWhenAskedToClose = {EconomyPopup::SpinWheel}});
 
 /// Whether the wheel that is open has waited for it.
 static bool BeginPaidSpin(Contexts& contexts) {
-    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
+    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), EconomyPopup::SpinWheel);
     if (!popup || !popup->isSpinWheelWaitingForPurchase()) return false;
     popup->isSpinWheelWaitingForPurchase(false);
     PassSpinWheelEvent(*popup, "SpinAgainEvent");

@@ -23,6 +23,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -114,7 +115,7 @@ SpinWheelSpinResultComponent ToResult(const SpinPendingWheelResponse& answer) {
 /// Without a prize that is on the wheel the spin may be tried again: the server knows which one it was. The wheel is
 /// asked for anew, as each day has its own.
 void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
-    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel);
+    PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), EconomyPopup::SpinWheel);
     if (!popup) return;
     if (result.Success && FindShownPrize(*popup, result.WinningId)) {
         if (popup->isUseExtraSpinWheel()) result.DaysInARow = 0;
@@ -152,7 +153,7 @@ void SendSpin(Contexts& contexts, const PopupEntity& popup) {
 class SpinWheelPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::SpinWheel; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::SpinWheel; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -237,7 +238,7 @@ private:
         _mill->SetBool("Spin", false);
         _mill->SetBool("CollectPanel", true);
         co_await engine::Seconds(1);
-        if (PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel))
+        if (PopupEntity* shown = GetPopupShowingEntity(C().popup(), EconomyPopup::SpinWheel))
             shown->isSpinWheelSpinInProgress(false);
     }
 
@@ -273,9 +274,9 @@ private:
         for (const auto& coins : _won) coins->Spawn();
         if (_won.empty()) ReleaseWallet(C().gameInfo(), WalletHolder::SpinWheel);
         _next = engine::Stage::current().After(flight, [this, isLast = popup.isPendingExtraSpinWheel()] {
-            PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel);
+            PopupEntity* shown = GetPopupShowingEntity(C().popup(), EconomyPopup::SpinWheel);
             if (isLast)
-                ClosePopup(C().popup(), PopupAlias::SpinWheel, *this);
+                ClosePopup(C().popup(), EconomyPopup::SpinWheel, *this);
             else if (shown)
                 OfferAnother(*shown);
         });
@@ -286,7 +287,7 @@ private:
         const auto known = C().gameInfo().GetGroup(GameInfoMatcher::SpinWheelConfig()).entities();
         if (known.size() > 0) popup.Put(known[0].spinWheelConfig());
         if (popup.spinWheelConfig().ExtraPrizes.empty())
-            return void(ClosePopup(C().popup(), PopupAlias::SpinWheel, *this));
+            return void(ClosePopup(C().popup(), EconomyPopup::SpinWheel, *this));
         popup.isUseExtraSpinWheel(true);
         popup.isSpinWheelCollectInProgress(false);
         popup.RemoveSpinWheelSpinResult();
@@ -310,7 +311,7 @@ private:
     /// While it turns fast, nobody sees how the prizes change.
     engine::Routine Shuffle() {
         co_await engine::Seconds(.4);
-        if (const PopupEntity* shown = GetPopupShowingEntity(C().popup(), PopupAlias::SpinWheel)) ShowPrizes(*shown);
+        if (const PopupEntity* shown = GetPopupShowingEntity(C().popup(), EconomyPopup::SpinWheel)) ShowPrizes(*shown);
         co_await engine::Seconds(.6);
         Play("spinwheel_won_cue");
     }
@@ -397,7 +398,7 @@ const ViewInput input(ViewsLookup::SpinWheelPopupViewName, [](Contexts& contexts
     using namespace ViewsLookup::SpinWheelPopupView;
     const auto onClick = [&](int element, void (*act)(Contexts&, PopupEntity&)) {
         on.OnClick(element, [&contexts, act] {
-            if (PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::SpinWheel))
+            if (PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), EconomyPopup::SpinWheel))
                 act(contexts, *popup);
         });
     };
@@ -405,7 +406,7 @@ const ViewInput input(ViewsLookup::SpinWheelPopupViewName, [](Contexts& contexts
     onClick(CollectButton, Collect);
     onClick(SpinAgainButton, BuySpin);
     on.OnClick(InviteButton, [&] { contexts.gameFlow().isOpenInviteFriendsPopup(true); });
-    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::SpinWheel); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), EconomyPopup::SpinWheel); });
 });
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "economy/store/CoinStoreClickSource.h"
 #include "economy/store/OpenCoinsStore.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "popups/PopupAlias.h"
+#include "popups/EconomyPopup.h"
 
 namespace game {
 
@@ -22,6 +22,6 @@ static FeaturedStepStart ShowStore(Contexts& contexts) {
 /// After a match that has cost much of the balance.
 static const FeaturedStep dropPotential({.Alias = FeaturedQueueStepAlias::StoreDropPotential,
                                          .Show = ShowStore,
-                                         .EndsWhenAskedToClose = {PopupAlias::Store}});
+                                         .EndsWhenAskedToClose = {EconomyPopup::Store}});
 
 }  // namespace game

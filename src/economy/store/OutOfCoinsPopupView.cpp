@@ -17,6 +17,7 @@
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -30,7 +31,7 @@ namespace {
 class OutOfCoinsPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::OutOfCoins; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::OutOfCoins; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -82,11 +83,11 @@ static void ShowFreeCoins(Contexts& contexts) {
 
 static const ViewInput input(ViewsLookup::OutOfCoinsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::OutOfCoinsPopupView::CloseButton, [&] {
-        if (ClosePopup(contexts.popup(), PopupAlias::OutOfCoins)) ShowFreeCoins(contexts);
+        if (ClosePopup(contexts.popup(), EconomyPopup::OutOfCoins)) ShowFreeCoins(contexts);
     });
     on.OnClick(ViewsLookup::OutOfCoinsPopupView::BuyButton, [&] {
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::OutOfCoins);
-        if (!ClosePopup(contexts.popup(), PopupAlias::OutOfCoins) || !popup->hasStoreItem()) return;
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::OutOfCoins);
+        if (!ClosePopup(contexts.popup(), EconomyPopup::OutOfCoins) || !popup->hasStoreItem()) return;
         Buy(contexts, CoinStorePurchaseRequest(contexts, popup->storeItem(), CoinStoreClickSource::OutOfCoinsRegular,
                                                StoreIdsEnum::MissingCoins));
     });

@@ -16,6 +16,9 @@
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
+#include "popups/EconomyPopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "util/Logger.h"
@@ -85,8 +88,8 @@ static void OpenStore(Contexts& contexts) {
         contexts.gameInfo().isStoreUpdateRequired(true);
     };
     if (!contexts.gameInfo().hasStore()) return refuse("No store was received!");
-    if (IsShowingNowOrPending(popups, PopupAlias::Store)) {
-        if (IsShowingNow(popups, PopupAlias::Store)) ClosePopup(popups, PopupAlias::Store);
+    if (IsShowingNowOrPending(popups, EconomyPopup::Store)) {
+        if (IsShowingNow(popups, EconomyPopup::Store)) ClosePopup(popups, EconomyPopup::Store);
         return;
     }
     const StoreComponent& store = contexts.gameInfo().store();
@@ -95,7 +98,7 @@ static void OpenStore(Contexts& contexts) {
         return refuse("No resources for store!");
     const StoreResourcesComponent* pictures = FindStorePictures(resources, store.Id);
     if (!pictures) return refuse("No background for store was downloaded!");
-    PopupEntity& popup = *OpenPopup(popups, PopupAlias::Store);
+    PopupEntity& popup = *OpenPopup(popups, EconomyPopup::Store);
     popup.AddStorePopupSelection(store.DefaultItemId);
     popup.Put(store);
     popup.AddStorePopup(pictures->Background);
@@ -129,14 +132,14 @@ void StoreFeature(ecs::Feature& store, Contexts& contexts) {
         }
     });
     store.On("OpenCoinsStoreClosesOtherPopupsSystem", gameInfo, {GameInfoMatcher::OpenCoinsStore()}, [&] {
-        CloseShown(popups, {PopupAlias::Announcement, PopupAlias::SpecialSale, PopupAlias::DynamicSpecialSale,
-                            PopupAlias::Settings, PopupAlias::PurchaseResult});
+        CloseShown(popups, {LobbyPopup::Announcement, EconomyPopup::SpecialSale, EconomyPopup::DynamicSpecialSale,
+                            PlatformPopup::Settings, EconomyPopup::PurchaseResult});
     });
     store.On("CloseCoinsStoreWithOpeningOtherTopLayerPopupSystem", popups, {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
-                 if (popup.popupRequest().Alias != PopupAlias::Store &&
+                 if (popup.popupRequest().Alias != EconomyPopup::Store &&
                      GetOverridedPopupOrderInfo(popup).PopupLayer == PopupLayer::Top)
-                     CloseShown(popups, {PopupAlias::Store});
+                     CloseShown(popups, {EconomyPopup::Store});
              });
     store.AtFrameEnd("CleanupOpenCoinsStoreSystem", [&] {
         for (GameInfoEntity& request : gameInfo.GetGroup(GameInfoMatcher::CoinsStoreOpened()).entities())

@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Purchases.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -81,7 +82,7 @@ private:
 class StorePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Store; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::Store; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -155,7 +156,7 @@ static void BuyItem(Contexts& contexts, const PopupEntity& popup, int id) {
         if (entity.storeItem().Id != id) continue;
         const std::string source = contexts.gameInfo().coinsStoreSource().Source;
         Buy(contexts, CoinStorePurchaseRequest(contexts, entity.storeItem(), source, std::to_string(popup.store().Id)));
-        ClosePopup(contexts.popup(), PopupAlias::Store);
+        ClosePopup(contexts.popup(), EconomyPopup::Store);
         return;
     }
     Log().Error("Can't find item with id {0} to buy it!", id);
@@ -163,20 +164,20 @@ static void BuyItem(Contexts& contexts, const PopupEntity& popup, int id) {
 
 static const ViewInput popupInput(ViewsLookup::StorePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::StorePopupView::Buy, [&] {
-        const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Store);
+        const PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::Store);
         if (popup) BuyItem(contexts, *popup, popup->storePopupSelection().SelectedItem);
     });
-    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { CloseByButton(contexts.popup(), PopupAlias::Store); });
+    on.OnClick(ViewsLookup::StorePopupView::Close, [&] { CloseByButton(contexts.popup(), EconomyPopup::Store); });
 });
 
 static const ViewInput itemInput(ViewsLookup::StorePopupItemViewName, [](Contexts& contexts,
                                                                          HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::StorePopupItemView::BuyItem, [&](const InputEventComponent& touch) {
-        if (touch.ViewId.empty() || !IsShowingNowOrPending(contexts.popup(), PopupAlias::Store)) return;
-        BuyItem(contexts, *GetPopupEntity(contexts.popup(), PopupAlias::Store), std::stoi(touch.ViewId));
+        if (touch.ViewId.empty() || !IsShowingNowOrPending(contexts.popup(), EconomyPopup::Store)) return;
+        BuyItem(contexts, *GetPopupEntity(contexts.popup(), EconomyPopup::Store), std::stoi(touch.ViewId));
     });
     on.OnClick(ViewsLookup::StorePopupItemView::Checker, [&](const InputEventComponent& touch) {
-        PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Store);
+        PopupEntity* popup = GetPopupEntity(contexts.popup(), EconomyPopup::Store);
         if (touch.ViewId.empty() || !popup) return;
         popup->ReplaceStorePopupSelection(std::stoi(touch.ViewId));
         popup->isPopupUpdated(true);

@@ -24,6 +24,8 @@
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Purchases.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "progression/achievements/Ladder.h"
 #include "resources/Downloads.h"
@@ -110,7 +112,7 @@ static void VaultProgressFeature(ecs::Feature& progress, Contexts& contexts) {
                     player.Put(vault);
                 });
     progress.On("VaultProgressPopupShowSystem", player, {PlayerDataMatcher::VaultProgress()}, [&] {
-        if (!IsScoreWaiting(contexts)) OpenPopup(contexts.popup(), PopupAlias::VaultProgress);
+        if (!IsScoreWaiting(contexts)) OpenPopup(contexts.popup(), EconomyPopup::VaultProgress);
     });
 }
 
@@ -132,13 +134,13 @@ static FeaturedStepStart ShowLastChance(Contexts& contexts) {
         AskForNext(contexts);
         return FeaturedStepStart::NothingToShow;
     }
-    OpenPopup(contexts.popup(), PopupAlias::VaultPopup);
+    OpenPopup(contexts.popup(), EconomyPopup::VaultPopup);
     return FeaturedStepStart::Shown;
 }
 
 static const FeaturedStep lastChance({.Alias = FeaturedQueueStepAlias::VaultLastChance,
                                       .Show = ShowLastChance,
-                                      .EndsWhenAskedToClose = {PopupAlias::VaultPopup}});
+                                      .EndsWhenAskedToClose = {EconomyPopup::VaultPopup}});
 
 /// When its time is up, the player may open the vault once more. Who doesn't gets the next one, and so does who has
 /// nothing in it.
@@ -148,7 +150,7 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     // Not to whoever is on the way to a match.
     const auto showInLobby = [&] {
         if (IsInLobbyExtended(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
-            !IsShowingNowOrPending(popups, PopupAlias::Any))
+            !IsShowingNowOrPending(popups, GamePopup::Any))
             ShowLastChance(contexts);
     };
 
@@ -165,11 +167,11 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     time.On("VaultCheckForLastChanceSystem", player, {AddedOrRemoved(PlayerDataMatcher::TimeToVaultExpire())}, [&] {
         const bool isOver = player.hasTimeToVaultExpire() && player.timeToVaultExpire().TimeLeft == 0;
         player.isVaultLastChance(isOver);
-        player.isHasPendingVaultLastChance(isOver && !IsShowingNow(popups, PopupAlias::VaultPopup));
+        player.isHasPendingVaultLastChance(isOver && !IsShowingNow(popups, EconomyPopup::VaultPopup));
     });
     time.On("VaultPopupSetToDefautsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const auto& [alias, isShown] = popup.popupRequest();
-        if (isShown && alias == PopupAlias::VaultPopup && !IsShowingNow(popups, alias))
+        if (isShown && alias == EconomyPopup::VaultPopup && !IsShowingNow(popups, alias))
             contexts.gameFlow().isVaultInfoIsShown(false);
     });
     time.On("VaultPopupForceSetToDefaultOnLastChanceAtInfoSystem", player, {PlayerDataMatcher::VaultLastChance()},
@@ -181,7 +183,7 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
             });
     time.On("VaultCancelLastChanceSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const auto& [alias, isShown] = popup.popupRequest();
-        if (isShown || alias != PopupAlias::VaultPopup) return;
+        if (isShown || alias != EconomyPopup::VaultPopup) return;
         player.isHasPendingVaultLastChance(false);
         if (player.isVaultLastChance() && !contexts.purchases().isVaultPurchasing()) AskForNext(contexts);
     });
@@ -228,17 +230,18 @@ static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
                 [&](const PopupEntity& closed) {
                     const auto& [alias, isShown] = closed.popupRequest();
                     const auto purchased = player.GetGroup(PlayerDataMatcher::VaultPurchased()).entities();
-                    if (isShown || alias != PopupAlias::PurchaseResult || purchased.size() == 0) return;
+                    if (isShown || alias != EconomyPopup::PurchaseResult || purchased.size() == 0) return;
                     for (PlayerDataEntity& each : purchased) each.Destroy();
                     LeaveOpened(contexts);
                     contexts.purchases().isVaultPurchasing(false);
-                    if (PopupEntity* vault = GetPopupShowingEntity(popups, PopupAlias::VaultPopup)) {
+                    if (PopupEntity* vault = GetPopupShowingEntity(popups, EconomyPopup::VaultPopup)) {
                         vault->isVaultBoughtPopup(true);
                         vault->isPopupUpdated(true);
                     }
                 });
     purchase.On("VaultPopupClosedSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& closed) {
-        if (!closed.popupRequest().Show && closed.popupRequest().Alias == PopupAlias::VaultPopup) EndPurchase(contexts);
+        if (!closed.popupRequest().Show && closed.popupRequest().Alias == EconomyPopup::VaultPopup)
+            EndPurchase(contexts);
     });
 }
 

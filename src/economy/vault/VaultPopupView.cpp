@@ -19,6 +19,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -42,7 +43,7 @@ public:
     DataGroup<GameFlowEntity, VaultInfoIsShownComponent> Info{*this, &VaultPopupView::ShowVault, AddedOrRemoved};
     DataGroup<GameResourcesEntity, VaultAssetsComponent> Assets{*this, &VaultPopupView::ShowAssets};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::VaultPopup; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::VaultPopup; }
 
 private:
     static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
@@ -182,7 +183,7 @@ void OpenVault(Contexts& contexts) {
 
 const ViewInput input(ViewsLookup::VaultPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::VaultPopupView;
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::VaultPopup); });
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), EconomyPopup::VaultPopup); });
     on.OnClick(InfoButton, [&] { contexts.gameFlow().isVaultInfoIsShown(true); });
     on.OnClick(BackToVaultButton, [&] { contexts.gameFlow().isVaultInfoIsShown(false); });
     on.OnClick(OpenButton, [&] { OpenVault(contexts); });

@@ -10,6 +10,8 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
+#include "popups/EconomyPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -28,7 +30,7 @@ public:
 
     DataGroup<PlayerDataEntity, VaultProgressComponent> Progress{*this, &VaultProgressPopupView::UpdatedProgress};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::VaultProgress; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::VaultProgress; }
 
 private:
     void UpdatedProgress() {
@@ -53,7 +55,7 @@ private:
     /// Elsewhere nothing is to be seen that the coins could come from.
     bool HasStart() const {
         return IsIn(C().gameFlow(), GameState::Gameplay) ||
-               (IsIn(C().gameFlow(), GameState::Lobby) && IsShowingNow(C().popup(), PopupAlias::MiniGames));
+               (IsIn(C().gameFlow(), GameState::Lobby) && IsShowingNow(C().popup(), MinigamesPopup::MiniGames));
     }
 
     float ShareOf(std::int64_t coins) const {

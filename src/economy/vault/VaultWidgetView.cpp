@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -91,7 +92,7 @@ const engine::ComponentClass VaultWidgetView::type =
 
 const ViewInput input(ViewsLookup::VaultWidgetViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::VaultWidgetView::VaultButton, [&] {
-        if (OpenPopup(contexts.popup(), PopupAlias::VaultPopup)) contexts.playerData().ReplaceMakeVaultUpdate(false);
+        if (OpenPopup(contexts.popup(), EconomyPopup::VaultPopup)) contexts.playerData().ReplaceMakeVaultUpdate(false);
     });
 });
 

@@ -18,6 +18,7 @@
 #include "events/break_the_board/Promotion.h"
 #include "lobby/BoardCard.h"
 #include "lobby/PregamePopupView.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
@@ -121,7 +122,7 @@ public:
     DataGroup<BreakTheBoardEntity, TriggersComponent> Triggers{*this, &BTBPregamePopupView::UpdatedTriggers};
     DataGroup<BreakTheBoardEntity, TimerComponent> Timer{*this, &BTBPregamePopupView::UpdatedTimer};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BtbPregamePopup; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::BtbPregamePopup; }
 
 private:
     void ShowTerms(const LevelInfoComponent& board) override {
@@ -177,8 +178,8 @@ void BTBPregamePopupView::UpdatedStages() {
 
 const ViewInput input(ViewsLookup::BTBPregamePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::BTBPregamePopupView;
-    on.OnClick(CloseBtn, [&] { CloseByButton(contexts.popup(), PopupAlias::BtbPregamePopup); });
-    on.OnClick(PlayBtn, [&] { PlayFromCard(contexts, PopupAlias::BtbPregamePopup, OutOfCoinsCaseEnum::BtBPregame); });
+    on.OnClick(CloseBtn, [&] { CloseByButton(contexts.popup(), EventsPopup::BtbPregamePopup); });
+    on.OnClick(PlayBtn, [&] { PlayFromCard(contexts, EventsPopup::BtbPregamePopup, OutOfCoinsCaseEnum::BtBPregame); });
 });
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -35,7 +36,7 @@ public:
     DataGroup<BreakTheBoardEntity, EndPromotionCanCollectPrizeComponent> CanCollect{
         *this, &BTBPromotionEndedPopupView::UpdatedCanCollect, ecs::GroupEvent::AddedOrRemoved};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BtbPromotionEnd; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::BtbPromotionEnd; }
 
     void ShowNextPrize();
 
@@ -134,7 +135,7 @@ const engine::ComponentClass BTBPromotionEndedPopupView::type =
 
 /// The view puts it away.
 void RemovePrize(PopupContext& popups) {
-    PopupEntity* popup = GetPopupEntity(popups, PopupAlias::BtbPromotionEnd);
+    PopupEntity* popup = GetPopupEntity(popups, EventsPopup::BtbPromotionEnd);
     if (!popup) return;
     EndPromotionPrizeComponent left = popup->endPromotionPrize();
     left.Prizes.erase(left.Prizes.begin());
@@ -144,7 +145,7 @@ void RemovePrize(PopupContext& popups) {
 /// Without an answer the prize is offered again. What the server refuses can't be had, but the others can.
 void Collect(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
-    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::BtbPromotionEnd);
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), EventsPopup::BtbPromotionEnd);
     if (!popup || !promotion.isEndPromotionCanCollectPrize()) return;
     promotion.isEndPromotionCanCollectPrize(false);
     const breaktheboard::BenchmarkPrizeSection& stage = popup->endPromotionPrize().Prizes.front();

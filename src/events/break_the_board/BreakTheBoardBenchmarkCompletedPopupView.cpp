@@ -5,7 +5,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "events/break_the_board/Promotion.h"
-#include "popups/PopupAlias.h"
+#include "popups/EventsPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
@@ -23,7 +23,7 @@ public:
     DataGroup<BreakTheBoardEntity, TriggerIconComponent> TriggerIcon{
         *this, &BreakTheBoardBenchmarkCompletedPopupView::UpdatedIcon};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BtbBenchmarkCompleted; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::BtbBenchmarkCompleted; }
 
 private:
     void UpdatedIcon() { _token->Show(TriggerIcon->MaterialTextureUrl); }

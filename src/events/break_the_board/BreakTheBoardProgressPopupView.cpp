@@ -8,7 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "events/break_the_board/Promotion.h"
-#include "popups/PopupAlias.h"
+#include "popups/EventsPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
@@ -25,7 +25,7 @@ public:
     DataGroup<BreakTheBoardEntity, TriggerIconComponent> TriggerIcon{*this,
                                                                      &BreakTheBoardProgressPopupView::UpdatedIcon};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BreakTheBoardProgress; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::BreakTheBoardProgress; }
 
 private:
     void UpdatedIcon() { _token->Show(TriggerIcon->TriggerIconUrl); }

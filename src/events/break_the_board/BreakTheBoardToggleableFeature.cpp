@@ -22,6 +22,7 @@
 #include "match/Turns.h"
 #include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -117,7 +118,7 @@ static void AnnounceStage(Contexts& contexts, const ScoreProgressComponent& gain
     if (!stage || IsNotIn(contexts.gameFlow(), GameState::Gameplay) ||
         !MatchIs(contexts.gameplay(), MatchStatus::Started))
         return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BtbBenchmarkCompleted);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EventsPopup::BtbBenchmarkCompleted);
     if (!popup) return;
     popup->AddShowBenchmarkCompletedPopup(stage->Id, gain.Status);
     contexts.sound().CreateEntity().AddPlaySound(GameSoundKey::BoardBroken);
@@ -126,8 +127,8 @@ static void AnnounceStage(Contexts& contexts, const ScoreProgressComponent& gain
 /// Together with points that wait to be told.
 static void ShowProgress(Contexts& contexts, ScoreProgressComponent gain) {
     if (IsNotIn(contexts.gameFlow(), GameState::Gameplay)) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BreakTheBoardProgress);
-    if (!popup) popup = GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EventsPopup::BreakTheBoardProgress);
+    if (!popup) popup = GetPopupEntity(contexts.popup(), EventsPopup::BreakTheBoardProgress);
     if (popup->hasScoreProgress()) gain.CurrentValue += popup->scoreProgress().CurrentValue;
     popup->Put(gain);
 }
@@ -149,24 +150,24 @@ static void PromotionScoreFeature(ecs::Feature& score, Contexts& contexts) {
     score.On("ShowBreakTheBoardProgressSystem", promotion, {BreakTheBoardMatcher::ScoreProgress()},
              [&](const BreakTheBoardEntity& report) {
                  ScoreProgressComponent gain = report.scoreProgress();
-                 if (!IsShowingNow(contexts.popup(), PopupAlias::BreakTheBoardProgress))
+                 if (!IsShowingNow(contexts.popup(), EventsPopup::BreakTheBoardProgress))
                      return ShowProgress(contexts, gain);
                  gain.CurrentValue += next.CurrentValue;
                  next = gain;
              });
-    OnPopupOpened(score, "ShowBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
+    OnPopupOpened(score, "ShowBtbBubbleProgressSystem", contexts, {EventsPopup::BreakTheBoardProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
-    OnPopupClosed(score, "CloseBtbBubbleProgressSystem", contexts, {PopupAlias::BreakTheBoardProgress},
+    OnPopupClosed(score, "CloseBtbBubbleProgressSystem", contexts, {EventsPopup::BreakTheBoardProgress},
                   [&] { CloseBubble(contexts.popup(), BubbleAlias::BtbTokenProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanupBreakTheBoardProgressSystem", [&, reports] {
-        if (GetPopupEntity(contexts.popup(), PopupAlias::BreakTheBoardProgress)) return;
+        if (GetPopupEntity(contexts.popup(), EventsPopup::BreakTheBoardProgress)) return;
         for (BreakTheBoardEntity& report : reports.entities()) report.Destroy();
         if (next.CurrentValue > 0) promotion.CreateEntity().Put(std::exchange(next, {}));
     });
-    ClosePopupAfter(score, "StartAutoCloseBreakTheBoardProgressSystem", contexts, PopupAlias::BreakTheBoardProgress,
+    ClosePopupAfter(score, "StartAutoCloseBreakTheBoardProgressSystem", contexts, EventsPopup::BreakTheBoardProgress,
                     2.5);
-    ClosePopupAfter(score, "BtbBenchmarkCompletedTimerStartSystem", contexts, PopupAlias::BtbBenchmarkCompleted, 2.89);
+    ClosePopupAfter(score, "BtbBenchmarkCompletedTimerStartSystem", contexts, EventsPopup::BtbBenchmarkCompleted, 2.89);
 }
 
 /// Once a week everybody breaks the same board. The server counts; the game keeps a copy and tells the player of it.

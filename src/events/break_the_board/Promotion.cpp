@@ -10,6 +10,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -27,7 +28,7 @@ void CloseBoard(Contexts& contexts) {
     if (promotion.hasBoardId()) promotion.RemoveBoardId();
     if (promotion.hasTimeout()) promotion.RemoveTimeout();
     if (promotion.hasTimer()) promotion.RemoveTimer();
-    CloseByButton(contexts.popup(), PopupAlias::BtbPregamePopup);
+    CloseByButton(contexts.popup(), EventsPopup::BtbPregamePopup);
     contexts.gameInfo().isUpdateLevelInfos(true);
 }
 

@@ -9,6 +9,7 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/AfterPopups.h"
+#include "popups/EventsPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -49,13 +50,13 @@ static void TakeEnd(Contexts& contexts) {
 static FeaturedStepStart ShowPrizes(Contexts& contexts) {
     PopupEntity* prizes = FindPrizes(contexts.popup());
     if (!prizes || prizes->hasPopupRequest()) return FeaturedStepStart::NothingToShow;
-    ReplacePopupRequest(*prizes, PopupAlias::BtbPromotionEnd, true);
+    ReplacePopupRequest(*prizes, EventsPopup::BtbPromotionEnd, true);
     return FeaturedStepStart::Shown;
 }
 
 static const FeaturedStep prizes({.Alias = FeaturedQueueStepAlias::BtbPromotionEnd,
                                   .Show = ShowPrizes,
-                                  .EndsWhenGone = {PopupAlias::BtbPromotionEnd}});
+                                  .EndsWhenGone = {EventsPopup::BtbPromotionEnd}});
 
 /// When all is over, the player gets the prizes of the stages that were completed, as soon as there is time for them.
 void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
@@ -64,7 +65,7 @@ void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
            [&] { TakeEnd(contexts); });
     const auto isWaiting = [&] { return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()); };
     AfterPopups(end, "OnEventShowBtbPromotionEndPopupSystem", contexts, isWaiting, [&] { ShowPrizes(contexts); });
-    OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {PopupAlias::BtbPromotionEnd},
+    OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {EventsPopup::BtbPromotionEnd},
                   [&] { EndPromotion(contexts); });
 }
 

@@ -15,6 +15,8 @@
 #include "gameinfo/PlayerInfos.h"
 #include "popups/AfterPopups.h"
 #include "popups/Bubbles.h"
+#include "popups/EventsPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -51,7 +53,7 @@ static void CheckerReachedFeature(ecs::Feature& reached, Contexts& contexts) {
         known = current;
     });
     const auto isWaiting = [&] {
-        return isNew && IsLobbyQuiet(contexts.gameFlow()) && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
+        return isNew && IsLobbyQuiet(contexts.gameFlow()) && !IsShowingNowOrPending(contexts.popup(), GamePopup::Any);
     };
     AfterPopups(reached, "TellCheckerReachedSystem", contexts, isWaiting, [&] {
         isNew = false;
@@ -70,7 +72,7 @@ void CheckerFeature(ecs::Feature& checkers, Contexts& contexts) {
             player->ReplaceCheckersProgress(progress.CheckersTotal, progress.CheckersAmount, progress.CheckersLevel);
     });
     checkers.On("InitSelectedCheckerSystem", contexts.gameInfo(), {GameInfoMatcher::CheckersProgress()}, selectCurrent);
-    OnPopupOpened(checkers, "CheckerPopupOpenedSystem", contexts, {PopupAlias::CheckersPopup}, selectCurrent);
+    OnPopupOpened(checkers, "CheckerPopupOpenedSystem", contexts, {EventsPopup::CheckersPopup}, selectCurrent);
     checkers.Add(CheckerReachedFeature, contexts);
 }
 

@@ -16,6 +16,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "match/GameplayPlayerType.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
@@ -120,7 +121,7 @@ private:
 class CheckersPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::CheckersPopup; }
+    PopupAlias GetPopupAlias() const override { return EventsPopup::CheckersPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
@@ -44,7 +45,7 @@ const engine::ComponentClass CheckersWidgetView::type =
 
 const ViewInput input(ViewsLookup::CheckersWidgetViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::CheckersWidgetView::CheckersWidget,
-               [&] { OpenPopup(contexts.popup(), PopupAlias::CheckersPopup); });
+               [&] { OpenPopup(contexts.popup(), EventsPopup::CheckersPopup); });
 });
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "events/EventBadgeView.h"
 #include "events/lucky_heist/LuckyHeist.h"
 #include "popups/Bubbles.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/Light.h"
@@ -35,7 +36,7 @@ private:
     void Activate() { _content->SetActive(Board && FindEventMultiplier(C(), ExtraModule::LuckyHeist, Board->Index)); }
 
     void UpdateProgress() {
-        if (!Config || IsShowingNowOrPending(C().popup(), PopupAlias::HeistCollectDynamitePopup)) return;
+        if (!Config || IsShowingNowOrPending(C().popup(), EventsPopup::HeistCollectDynamitePopup)) return;
         const float share = ShareOfDynamites(*Config->Value), old = _shown.value_or(share);
         if (std::exchange(_shown, share) == share) return;
         engine::CancelTweens(object());

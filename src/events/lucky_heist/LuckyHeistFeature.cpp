@@ -15,6 +15,7 @@
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -59,7 +60,7 @@ static const EventGame heist{
     .Module = ExtraModule::LuckyHeist,
     .State = GameState::LuckyHeist,
     .Timer = TimerName::Heist,
-    .IsUpPopup = PopupAlias::HeistIsUpPopup,
+    .IsUpPopup = EventsPopup::HeistIsUpPopup,
     .IsUpStep = FeaturedQueueStepAlias::HeistTimeIsUp,
     .Update = Update,
     .LevelToUnlock = LevelToUnlock,
@@ -89,8 +90,8 @@ static const FeaturedStep forceOpen({.Alias = FeaturedQueueStepAlias::LuckyHeist
 
 /// Together with those that wait to be told.
 static void TellFound(PopupContext& popups, int found) {
-    PopupEntity* popup = OpenPopup(popups, PopupAlias::HeistCollectDynamitePopup);
-    if (!popup) popup = GetPopupEntity(popups, PopupAlias::HeistCollectDynamitePopup);
+    PopupEntity* popup = OpenPopup(popups, EventsPopup::HeistCollectDynamitePopup);
+    if (!popup) popup = GetPopupEntity(popups, EventsPopup::HeistCollectDynamitePopup);
     const int waiting = popup->hasItemsProgression() ? popup->itemsProgression().Amount : 0;
     popup->ReplaceItemsProgression(waiting + found);
 }

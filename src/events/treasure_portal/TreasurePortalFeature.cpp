@@ -18,6 +18,7 @@
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -79,7 +80,7 @@ static const EventGame portal{
     .Module = ExtraModule::TreasurePortal,
     .State = GameState::TreasurePortal,
     .Timer = TimerName::TreasurePortal,
-    .IsUpPopup = PopupAlias::TreasurePortalIsUpPopup,
+    .IsUpPopup = EventsPopup::TreasurePortalIsUpPopup,
     .IsUpStep = FeaturedQueueStepAlias::TreasurePortalTimeIsUp,
     .Update = Update,
     .LevelToUnlock = LevelToUnlock,
@@ -111,8 +112,8 @@ static void ShowGain(Contexts& contexts, int items) {
         return;
     const int gain = items - config->collectedItems().Amount;
     if (gain <= 0) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
-    if (!popup) popup = GetPopupEntity(contexts.popup(), PopupAlias::MinigameItemProgressPopup);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EventsPopup::MinigameItemProgressPopup);
+    if (!popup) popup = GetPopupEntity(contexts.popup(), EventsPopup::MinigameItemProgressPopup);
     // Of several reports the largest counts.
     if (popup && (!popup->hasItemsProgression() || popup->itemsProgression().Amount < gain))
         popup->ReplaceItemsProgression(gain);

@@ -6,6 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
 #include "events/EventBadgeView.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/widgets/CountdownView.h"
 #include "util/CounterComponent.h"
@@ -40,7 +41,7 @@ private:
     }
 
     void UpdateCount() {
-        if (!Config || IsShowingNowOrPending(C().popup(), PopupAlias::MinigameItemProgressPopup)) return;
+        if (!Config || IsShowingNowOrPending(C().popup(), EventsPopup::MinigameItemProgressPopup)) return;
         _counter->CountTo(Config->Amount, std::exchange(_isInitialised, true) ? 1 : 0);
         _timer->alertFrom(Config.Get<CriticalDurationComponent>().From);
     }

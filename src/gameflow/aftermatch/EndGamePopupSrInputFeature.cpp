@@ -3,11 +3,12 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
-static constexpr PopupAlias results[] = {PopupAlias::YouLost, PopupAlias::EndGameYouWon};
+static constexpr PopupAlias results[] = {MatchPopup::YouLost, MatchPopup::EndGameYouWon};
 
 /// Whether there was one to change.
 static bool ChangeResult(PopupContext& popups, bool MatchResultPopupComponent::*news) {

@@ -17,7 +17,9 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
 #include "popups/AfterPopups.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/achievements/Ladder.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -25,7 +27,7 @@
 namespace game {
 
 static const char* SoundOfVictory(PopupContext& popups) {
-    const PopupEntity* popup = GetPopupEntity(popups, PopupAlias::EndGameYouWon);
+    const PopupEntity* popup = GetPopupEntity(popups, MatchPopup::EndGameYouWon);
     const MatchWinType type =
         popup && popup->hasMatchResultPopup() ? popup->matchResultPopup().WinType : MatchWinType::Normal;
     if (type == MatchWinType::Backgammon) return SoundsEnum::WinBackgammonPopup;
@@ -38,11 +40,11 @@ static void ResultFeature(ecs::Feature& result, Contexts& contexts) {
 
     result.On("EndMatchFlowShowMatchResultSystem", gameplay, {GameplayMatcher::EndMatchFlow()}, [&] {
         if (PassedState(gameplay, EndMatchState::ShowAchievedItem) &&
-            !IsShowingNowOrPending(popups, PopupAlias::EndGameYouWon) &&
-            !IsShowingNowOrPending(popups, PopupAlias::YouLost))
+            !IsShowingNowOrPending(popups, MatchPopup::EndGameYouWon) &&
+            !IsShowingNowOrPending(popups, MatchPopup::YouLost))
             gameplay.CreateEntity().isReadyToShowMatchResult(true);
     });
-    OnPopupOpened(result, "PlayYouWonSoundSystem", contexts, {PopupAlias::EndGameYouWon},
+    OnPopupOpened(result, "PlayYouWonSoundSystem", contexts, {MatchPopup::EndGameYouWon},
                   [&] { contexts.dI().soundManager()->PlayOnce(SoundOfVictory(popups), SoundGroup::SoundEffect); });
 }
 
@@ -54,8 +56,8 @@ static bool MayHavePrize(Contexts& contexts) {
 }
 
 static bool HasAchievement(Contexts& contexts) {
-    const PopupEntity* progress = GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress);
-    return IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved) ||
+    const PopupEntity* progress = GetPopupEntity(contexts.popup(), ProgressionPopup::AchievementProgress);
+    return IsShowingNowOrPending(contexts.popup(), ProgressionPopup::VirtualItemAchieved) ||
            (progress && progress->hasAchievementsScoreProgress() &&
             IsPrizeWon(progress->achievementsScoreProgress().Status));
 }
@@ -85,16 +87,17 @@ static void AchievedItemFeature(ecs::Feature& item, Contexts& contexts) {
         patience = engine::Stage::current().After(1, goOn);
     });
     item.On("EndMatchFlowScoreReceivedSystem", contexts.popup(), {PopupMatcher::AchievementsScoreProgress()}, goOn);
-    OnPopupClosed(item, "EndMatchFlowItemAchievedPopupClosedSystem", contexts, {PopupAlias::VirtualItemAchieved}, [&] {
-        if (IsIn(gameplay, ShowAchievedItem)) gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
-    });
+    OnPopupClosed(item, "EndMatchFlowItemAchievedPopupClosedSystem", contexts, {ProgressionPopup::VirtualItemAchieved},
+                  [&] {
+                      if (IsIn(gameplay, ShowAchievedItem)) gameplay.ReplaceEndMatchFlow(QuestsReadyToCollect);
+                  });
     OnState(item, "EndMatchFlowItemAchievedPopupTimerStartSystem", gameplay, ShowAchievedItem,
             [&] { StartTimer(contexts.timers(), TimerName::WaitShowItemAchievedPopup, TimeSpan::FromSeconds(5)); });
     OnTimer(item, "EndMatchFlowItemAchievedPopupTimerEndSystem", contexts, TimerName::WaitShowItemAchievedPopup, [&] {
         if (!IsIn(gameplay, ShowAchievedItem) ||
-            IsShowingNowOrPending(contexts.popup(), PopupAlias::VirtualItemAchieved))
+            IsShowingNowOrPending(contexts.popup(), ProgressionPopup::VirtualItemAchieved))
             return;
-        const bool isScoreTold = IsShowingNow(contexts.popup(), PopupAlias::AchievementProgress);
+        const bool isScoreTold = IsShowingNow(contexts.popup(), ProgressionPopup::AchievementProgress);
         gameplay.ReplaceEndMatchFlow(isScoreTold ? ShowAchievedItem : QuestsReadyToCollect);
     });
 }
@@ -107,7 +110,8 @@ static void CompletedQuestsFeature(ecs::Feature& quests, Contexts& contexts) {
     const auto open = [&] {
         if (!std::exchange(isReading, false) || !IsIn(gameplay, QuestsReadyToCollect)) return;
         const bool isTimed = IsTimedQuestsFeatureOn(contexts.gameInfo());
-        OpenPopup(contexts.popup(), isTimed ? PopupAlias::TimedQuestsCollectPopup : PopupAlias::QuestsCollectPopup);
+        OpenPopup(contexts.popup(),
+                  isTimed ? ProgressionPopup::TimedQuestsCollectPopup : ProgressionPopup::QuestsCollectPopup);
     };
 
     // The result comes first, until it has been read or the player taps.
@@ -118,10 +122,10 @@ static void CompletedQuestsFeature(ecs::Feature& quests, Contexts& contexts) {
         opening = engine::Stage::current().After(2.5, open);
     });
     quests.On("EndMatchFlowHurryCompletedQuestsSystem", contexts.input(), {InputMatcher::MouseUp()}, [&, open] {
-        if (IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost})) open();
+        if (IsShowingNow(contexts.popup(), {MatchPopup::EndGameYouWon, MatchPopup::YouLost})) open();
     });
     OnPopupClosed(quests, "EndMatchFlowCompletedQuestsClosedSystem", contexts,
-                  {PopupAlias::QuestsCollectPopup, PopupAlias::TimedQuestsCollectPopup}, [&] {
+                  {ProgressionPopup::QuestsCollectPopup, ProgressionPopup::TimedQuestsCollectPopup}, [&] {
                       if (IsIn(gameplay, QuestsReadyToCollect)) gameplay.ReplaceEndMatchFlow(Ended);
                   });
 }

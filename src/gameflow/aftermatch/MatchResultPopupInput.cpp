@@ -16,6 +16,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
@@ -38,7 +39,7 @@ static bool IsReady(Contexts& contexts, PopupAlias popup) {
 }
 
 static bool CanPay(Contexts& contexts, PopupAlias popup, const GameplayEntity& board, const char* button) {
-    const char* result = popup == PopupAlias::YouLost ? "You lost" : "You won";
+    const char* result = popup == MatchPopup::YouLost ? "You lost" : "You won";
     return CanPay(contexts, board.levelInfo().Bet, Format("'{0}' in '{1}' popup.", button, result));
 }
 
@@ -47,7 +48,7 @@ static void Leave(Contexts& contexts, PopupAlias popup, int element) {
     if (!IsReady(contexts, popup)) return;
     FinishMatchingFlow(contexts.matching());
     ClosePopup(contexts.popup(), popup);
-    contexts.popup().ReplaceEndMatchBackToLobbyProcess(popup == PopupAlias::EndGameYouWon);
+    contexts.popup().ReplaceEndMatchBackToLobbyProcess(popup == MatchPopup::EndGameYouWon);
     SendEvent(contexts, element);
 }
 
@@ -61,7 +62,7 @@ static void PlayAgain(Contexts& contexts, PopupAlias alias) {
         popup.Put(result);
     }
     popup.isPopupUpdated(true);
-    if (alias == PopupAlias::YouLost) {
+    if (alias == MatchPopup::YouLost) {
         contexts.gameFlow().isPlayAgainInitiated(true);
         StartTimer(contexts.timers(), TimerName::PlayAgainFlowStartedDelay, TimeSpan::FromSeconds(2));
     }
@@ -83,7 +84,7 @@ static bool CanIncreaseBet(Contexts& contexts) {
 static void PlayWithNewOpponent(Contexts& contexts, PopupAlias popup) {
     if (!IsReady(contexts, popup)) return;
     if (CanIncreaseBet(contexts)) {
-        OpenPopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+        OpenPopup(contexts.popup(), MatchPopup::IncreaseBetPopup);
         return SendEvent(contexts, PlayWithNewOpponentButton);
     }
     const GameplayEntity* board = LevelEntity(contexts.gameplay());
@@ -100,7 +101,7 @@ static void PlayDoubleOrNothing(Contexts& contexts) {
     if (!gameplay.hasMatchResult()) return;
     gameplay.ReplaceDoubleOrNothingBet(gameplay.matchResult().Coins);
     FinishMatchingFlow(contexts.matching());
-    ClosePopup(contexts.popup(), PopupAlias::EndGameYouWon);
+    ClosePopup(contexts.popup(), MatchPopup::EndGameYouWon);
     SendEvent(contexts, DoubleOrNothingButton);
 }
 
@@ -110,20 +111,20 @@ static void OnLeave(Contexts& contexts, HandleViewInputSystem& on, PopupAlias po
 }
 
 static const ViewInput won(ViewsLookup::YouWonPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    OnLeave(contexts, on, PopupAlias::EndGameYouWon);
-    on.OnClick(PlayAgainButton, [&] { PlayAgain(contexts, PopupAlias::EndGameYouWon); });
-    on.OnClick(PlayWithNewOpponentButton, [&] { PlayWithNewOpponent(contexts, PopupAlias::EndGameYouWon); });
+    OnLeave(contexts, on, MatchPopup::EndGameYouWon);
+    on.OnClick(PlayAgainButton, [&] { PlayAgain(contexts, MatchPopup::EndGameYouWon); });
+    on.OnClick(PlayWithNewOpponentButton, [&] { PlayWithNewOpponent(contexts, MatchPopup::EndGameYouWon); });
     on.OnClick(DoubleOrNothingButton, [&] { PlayDoubleOrNothing(contexts); });
 });
 
 /// Whoever has lost asks for one thing at a time.
 static const ViewInput lost(ViewsLookup::YouLostPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    OnLeave(contexts, on, PopupAlias::YouLost);
+    OnLeave(contexts, on, MatchPopup::YouLost);
     on.OnClick(PlayAgainButton, [&] {
-        if (!contexts.gameFlow().hasRestartMatching()) PlayAgain(contexts, PopupAlias::YouLost);
+        if (!contexts.gameFlow().hasRestartMatching()) PlayAgain(contexts, MatchPopup::YouLost);
     });
     on.OnClick(PlayWithNewOpponentButton, [&] {
-        if (!contexts.gameFlow().isPlayAgainInitiated()) PlayWithNewOpponent(contexts, PopupAlias::YouLost);
+        if (!contexts.gameFlow().isPlayAgainInitiated()) PlayWithNewOpponent(contexts, MatchPopup::YouLost);
     });
 });
 

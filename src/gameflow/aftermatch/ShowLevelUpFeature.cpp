@@ -5,6 +5,7 @@
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -24,7 +25,7 @@ static void ShowLowestLevel(Contexts& contexts) {
     for (const GameFlowEntity& entity : contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
         if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
     if (!lowest) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::LevelUp, {}, LayerOfLevelUp(contexts.gameplay()));
+    PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::LevelUp, {}, LayerOfLevelUp(contexts.gameplay()));
     if (popup) popup->AddLevelUpPopup(lowest->showLevelUp().Level, lowest->showLevelUp().Bonus);
 }
 
@@ -41,7 +42,7 @@ void ShowLevelUpFeature(ecs::Feature& levels, Contexts& contexts) {
     levels.On("ShowLevelUpSystem", gameFlow,
               {AddedOrRemoved(GameFlowMatcher::ShowLevelUp()), GameFlowMatcher::GameState()},
               [&] { ShowLowestLevel(contexts); });
-    OnPopupOpened(levels, "PlayLevelUpSoundSystem", contexts, {PopupAlias::LevelUp},
+    OnPopupOpened(levels, "PlayLevelUpSoundSystem", contexts, {MatchPopup::LevelUp},
                   [&] { contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect); });
 }
 

@@ -15,6 +15,8 @@
 #include "events/treasure_portal/TreasurePortal.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -46,7 +48,7 @@ const std::map<Type, const char*> buttonTexts = {{Type::Informational, "OK"},
 class AnnouncementPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Announcement; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::Announcement; }
 
 private:
     /// There is nothing to see before the pictures have come.
@@ -139,7 +141,7 @@ void Follow(Contexts& contexts, const AnnouncementInfoComponent& info) {
         case Type::Informational: break;
         case Type::OpenTreasurePortal: EnterTreasurePortal(contexts, ActionSource::Announcement); break;
         case Type::PlayWithFriends:
-            if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup))
+            if (!IsShowingNowOrPending(contexts.popup(), MultiplayerPopup::PvFBoardDescriptionPopup))
                 contexts.input().CreateEntity().isOpenPvFPregame(true);
             break;
         case Type::PlayMiniGame: PlayMiniGame(gameFlow, info.ControlParameter); break;
@@ -161,7 +163,7 @@ void Follow(Contexts& contexts, const AnnouncementInfoComponent& info) {
 }
 
 void FollowShown(Contexts& contexts) {
-    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::Announcement);
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), LobbyPopup::Announcement);
     if (!popup || !popup->hasAnnouncementInfo()) return;
     const AnnouncementInfoComponent info = popup->announcementInfo();
     Follow(contexts, info);
@@ -170,12 +172,12 @@ void FollowShown(Contexts& contexts) {
     AnnouncementClaimRequest request;
     request.AnnouncementId = info.Id;
     Tell(contexts, std::move(request));
-    ClosePopup(contexts.popup(), PopupAlias::Announcement);
+    ClosePopup(contexts.popup(), LobbyPopup::Announcement);
 }
 
 const ViewInput input(ViewsLookup::AnnouncementPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::AnnouncementPopupView::CloseButton,
-               [&] { CloseByButton(contexts.popup(), PopupAlias::Announcement); });
+               [&] { CloseByButton(contexts.popup(), LobbyPopup::Announcement); });
     on.OnClick(ViewsLookup::AnnouncementPopupView::ActionButton, [&] { FollowShown(contexts); });
 });
 

@@ -12,6 +12,7 @@
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupPictures.h"
 #include "popups/PopupRequests.h"
 
@@ -61,7 +62,7 @@ static void Take(Contexts& contexts, const std::vector<AnnouncementsConfigSectio
 }
 
 static void Acknowledge(Contexts& contexts) {
-    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::Announcement);
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), LobbyPopup::Announcement);
     if (!popup || !popup->hasAnnouncementInfo()) return;
     const int id = popup->announcementInfo().Id;
     if (GameInfoEntity* announcement = FindAnnouncement(contexts, id)) announcement->isShown(true);
@@ -88,11 +89,11 @@ void AnnouncementsFeature(ecs::Feature& news, Contexts& contexts) {
     OnConfig(news, "InitAnnouncementsSystem", contexts, [&](const ConfigSignature& config) {
         if (config.Popups) Take(contexts, config.Popups->Announcements);
     });
-    OnPopupOpened(news, "AcknowledgeAnnouncementShownSystem", contexts, {PopupAlias::Announcement},
+    OnPopupOpened(news, "AcknowledgeAnnouncementShownSystem", contexts, {LobbyPopup::Announcement},
                   [&] { Acknowledge(contexts); });
     news.On("PopupAnnouncementDownloadResourcesSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
             [&](PopupEntity& popup) {
-                if (!popup.hasPopupRequest() || popup.popupRequest().Alias != PopupAlias::Announcement ||
+                if (!popup.hasPopupRequest() || popup.popupRequest().Alias != LobbyPopup::Announcement ||
                     !popup.hasAnnouncementInfo())
                     return;
                 const AnnouncementInfoComponent& info = popup.announcementInfo();
@@ -105,12 +106,12 @@ void AnnouncementsFeature(ecs::Feature& news, Contexts& contexts) {
     news.On("EndAnnouncementStepSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
             [&](const PopupEntity& popup) {
                 const auto& [alias, show] = popup.popupRequest();
-                if (alias == PopupAlias::Announcement && !show) EndStep(contexts, popup);
+                if (alias == LobbyPopup::Announcement && !show) EndStep(contexts, popup);
             });
 }
 
 static bool Open(Contexts& contexts, const AnnouncementInfoComponent& info) {
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Announcement);
+    PopupEntity* popup = OpenPopup(contexts.popup(), LobbyPopup::Announcement);
     if (popup) popup->Put(info);
     return popup;
 }

@@ -17,7 +17,7 @@ enum class FeaturedStepStart { NothingToShow = 0, Shown, NotYet };
 ///
 ///     static const FeaturedStep vault({.Alias = FeaturedQueueStepAlias::VaultLastChance,
 ///                                      .Show = ShowLastChance,
-///                                      .EndsWhenGone = {PopupAlias::VaultPopup}});
+///                                      .EndsWhenGone = {EconomyPopup::VaultPopup}});
 ///
 /// A step that names no popup, or whose popup has led nowhere, is ended by its feature: FinishFeaturedStep.
 class FeaturedStep {

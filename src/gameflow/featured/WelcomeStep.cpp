@@ -5,13 +5,14 @@
 #include "contexts/Popup.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
 static FeaturedStepStart ShowWelcome(Contexts& contexts) {
     if (!HasValidWelcomeConfig(contexts.gameInfo())) return FeaturedStepStart::NothingToShow;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::Welcome);
+    PopupEntity* popup = OpenPopup(contexts.popup(), LobbyPopup::Welcome);
     if (!popup) return FeaturedStepStart::NothingToShow;
     popup->AddWelcomBonusInfo(FindConfig(contexts.gameInfo())->UserInfo->Wb->Amount);
     return FeaturedStepStart::Shown;
@@ -19,6 +20,6 @@ static FeaturedStepStart ShowWelcome(Contexts& contexts) {
 
 static const FeaturedStep welcome({.Alias = FeaturedQueueStepAlias::Welcome,
                                    .Show = ShowWelcome,
-                                   .EndsWhenAskedToClose = {PopupAlias::Welcome}});
+                                   .EndsWhenAskedToClose = {LobbyPopup::Welcome}});
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
@@ -38,7 +39,7 @@ static void ShowWinner(Contexts& contexts, const SrJackpotWinnerDataComponent& w
         .Avatar = avatar,
         .Amount = win.Amount,
         .BoardName = EllipsisOverflow(board ? board->levelInfo().Name : "Game of boards", 18)});
-    ReplacePopupRequest(popup, isPlayer ? PopupAlias::YouWonJackpotPopup : PopupAlias::JackpotWinnerPopup, true);
+    ReplacePopupRequest(popup, isPlayer ? LobbyPopup::YouWonJackpotPopup : LobbyPopup::JackpotWinnerPopup, true);
 }
 
 /// With the winner's portrait, if it can be had.

@@ -6,6 +6,8 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -17,7 +19,7 @@ namespace {
 class JackpotInfoPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::JackpotInfo; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::JackpotInfo; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -40,7 +42,7 @@ static const ViewInput card(ViewsLookup::LobbyLevelIconListViewItemViewName, [](
                                                                                 HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::LobbyLevelIconListViewItemView::JackpotInfoButton, [&](const InputEventComponent& click) {
         const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), click.ViewId);
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::JackpotInfo))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), LobbyPopup::JackpotInfo))
             popup->AddJackpotInfoPopupData(click.ViewId, board && board->hasLevelInfoLock());
     });
 });
@@ -59,14 +61,14 @@ void JackpotInfoPopupFeature(ecs::Feature& info, Contexts& contexts) {
     info.On("HandleJackpotInfoPopupAnyInputSystem", contexts.input(), {InputMatcher::InputEvent()},
             [&](const InputEntity& input) {
                 if (input.inputEvent().ElementAlias != ViewsLookup::LobbyLevelIconListViewItemView::JackpotInfoButton)
-                    ClosePopup(contexts.popup(), PopupAlias::JackpotInfo);
+                    ClosePopup(contexts.popup(), LobbyPopup::JackpotInfo);
             });
     info.On("CloseJackpotPopupByAnyOtherPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
             [&](const PopupEntity& popup) {
                 const auto [alias, isShown] = popup.popupRequest();
                 // Waiting shows while it is loaded itself.
-                if (isShown && !AreEquals(alias, {PopupAlias::JackpotInfo, PopupAlias::Waiting}))
-                    ClosePopup(contexts.popup(), PopupAlias::JackpotInfo);
+                if (isShown && !AreEquals(alias, {LobbyPopup::JackpotInfo, GamePopup::Waiting}))
+                    ClosePopup(contexts.popup(), LobbyPopup::JackpotInfo);
             });
 }
 

@@ -3,7 +3,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "popups/PopupAlias.h"
+#include "popups/LobbyPopup.h"
 #include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 
@@ -14,7 +14,7 @@ namespace {
 class YouWonJackpotPopupView : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::YouWonJackpotPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::YouWonJackpotPopup; }
 
 protected:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -33,7 +33,7 @@ private:
 class JackpotWinnerPopupView final : public YouWonJackpotPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::JackpotWinnerPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::JackpotWinnerPopup; }
 
 private:
     void Show(const JackpotWinnerPopupResourcesComponent& win) override {

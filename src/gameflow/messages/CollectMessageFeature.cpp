@@ -19,6 +19,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "match/Turns.h"
 #include "popups/Bubbles.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -105,14 +106,14 @@ static void RemoveShownReward(GameFlowContext& gameFlow) {
 }
 
 static PopupAlias PopupOf(const GameFlowEntity& reward) {
-    return reward.collectReward().Type == CollectMessageType::Ads ? PopupAlias::AdsCollectRewardPopup
-                                                                  : PopupAlias::CollectRewardPopup;
+    return reward.collectReward().Type == CollectMessageType::Ads ? LobbyPopup::AdsCollectRewardPopup
+                                                                  : LobbyPopup::CollectRewardPopup;
 }
 
 static void ShowNextReward(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     GameFlowEntity* next = NextReward(gameFlow);
-    for (const PopupAlias popup : {PopupAlias::CollectRewardPopup, PopupAlias::AdsCollectRewardPopup})
+    for (const PopupAlias popup : {LobbyPopup::CollectRewardPopup, LobbyPopup::AdsCollectRewardPopup})
         if (!next || PopupOf(*next) != popup) ClosePopup(contexts.popup(), popup);
     if (!next) return;
     if (GameFlowEntity* message = ProgressOf(gameFlow, next->collectReward().MessageId)) {
@@ -174,8 +175,8 @@ static void ReadDelivery(Contexts& contexts) {
     gameFlow.RemoveUpdateCollectMessageData();
     if (!delivery || delivery->Attachments.empty()) return;
     TakeDelivery(gameFlow, *delivery);
-    if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::CollectRewardPopup) &&
-        !IsShowingNowOrPending(contexts.popup(), PopupAlias::AdsCollectRewardPopup))
+    if (!IsShowingNowOrPending(contexts.popup(), LobbyPopup::CollectRewardPopup) &&
+        !IsShowingNowOrPending(contexts.popup(), LobbyPopup::AdsCollectRewardPopup))
         gameFlow.CreateEntity().isShowNextCollectReward(true);
 }
 

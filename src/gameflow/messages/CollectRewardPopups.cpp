@@ -9,7 +9,7 @@
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
 #include "gameflow/messages/CollectMessages.h"
-#include "popups/PopupAlias.h"
+#include "popups/LobbyPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
@@ -58,7 +58,7 @@ private:
 class CollectRewardPopupView final : public RewardPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::CollectRewardPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::CollectRewardPopup; }
 
 private:
     void ShowReward(const CollectRewardComponent& reward) override {
@@ -94,7 +94,7 @@ private:
 class AdsCollectRewardPopupView final : public RewardPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::AdsCollectRewardPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::AdsCollectRewardPopup; }
 
 private:
     void ShowReward(const CollectRewardComponent& reward) override { _amount->text(ToBalanceFormat(reward.Amount)); }
@@ -105,7 +105,7 @@ private:
 class DcubeUnlockPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoublingCubeUnlockPopup; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::DoublingCubeUnlockPopup; }
 };
 
 }  // namespace

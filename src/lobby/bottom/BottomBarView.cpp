@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Logger.h"
@@ -101,7 +102,7 @@ const engine::ComponentClass BottomBarView::type =
                                     {}, &ReactiveViewBase::type);
 
 void OpenQuests(Contexts& contexts) {
-    if (!OpenPopup(contexts.popup(), PopupAlias::QuestsPopup)) return;
+    if (!OpenPopup(contexts.popup(), ProgressionPopup::QuestsPopup)) return;
     GameInfoContext& gameInfo = contexts.gameInfo();
     const bool isSpecial = gameInfo.hasLobbyBoard() && gameInfo.lobbyBoard().Type == LobbyBoardsType::SpecialBoards;
     contexts.gameFlow().isQuestInfoIsShown(false);

@@ -21,6 +21,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "lobby/SpecialSaleNotificationStoreData.h"
 #include "popups/Bubbles.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
@@ -39,7 +40,7 @@ static void SetNotification(GameInfoContext& gameInfo, NotificationType type, bo
 static bool HasTimeForGreeting(Contexts& contexts) {
     const GameInfoEntity* player = PlayerEntity(contexts.gameInfo());
     return player && !player->playerInfo().IsNew && IsLobbyQuiet(contexts.gameFlow()) &&
-           !contexts.ftue().isInterruptedByPlayer() && !IsShowingNowOrPending(contexts.popup(), PopupAlias::Any);
+           !contexts.ftue().isInterruptedByPlayer() && !IsShowingNowOrPending(contexts.popup(), GamePopup::Any);
 }
 
 /// They take turns.

@@ -13,6 +13,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "match_views/DiceView.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -28,7 +29,7 @@ using TextRef = engine::Ref<engine::Text>;
 class DoubleOrNothingOfferPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingOffer; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOrNothingOffer; }
 
 private:
     void ViewEnable() override {
@@ -45,7 +46,7 @@ private:
 class DoubleOrNothingDicePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingDice; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOrNothingDice; }
 
     DataGroup<GameplayEntity, DoubleOrNothingDiceDropComponent> DiceDrop{
         *this, &DoubleOrNothingDicePopupView::UpdatedDoubleOrNothingDiceDrop};
@@ -75,7 +76,7 @@ private:
 class DoubleOrNothingResultPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOrNothingResult; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOrNothingResult; }
 
 private:
     void ViewEnable() override {
@@ -131,7 +132,7 @@ static void GiveUp(Contexts& contexts) {
 }
 
 static void Throw(Contexts& contexts) {
-    if (!ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingOffer)) return;
+    if (!ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingOffer)) return;
     ShowWaiting(contexts.popup(), true);
     const auto onAnswer = [&contexts](const Request<DoubleOrNothingRequest>& request) {
         if (request.isRefused()) return GiveUp(contexts);
@@ -149,7 +150,7 @@ static void Leave(Contexts& contexts, PopupAlias popup) {
 }
 
 static void DoubleAgain(Contexts& contexts) {
-    if (ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingResult))
+    if (ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingResult))
         contexts.gameplay().ReplaceDoubleOrNothingBet(2 * contexts.gameplay().doubleOrNothingBet().Coins);
 }
 
@@ -157,7 +158,7 @@ static const ViewInput offer(ViewsLookup::DoubleOrNothingOfferPopupViewName,
                              [](Contexts& contexts, HandleViewInputSystem& on) {
                                  using namespace ViewsLookup::DoubleOrNothingOfferPopupView;
                                  on.OnClick(Bet, [&] { Throw(contexts); });
-                                 on.OnClick(CloseButton, [&] { Leave(contexts, PopupAlias::DoubleOrNothingOffer); });
+                                 on.OnClick(CloseButton, [&] { Leave(contexts, MatchPopup::DoubleOrNothingOffer); });
                              });
 
 static const ViewInput result(ViewsLookup::DoubleOrNothingResultPopupViewName,
@@ -165,7 +166,7 @@ static const ViewInput result(ViewsLookup::DoubleOrNothingResultPopupViewName,
                                   using namespace ViewsLookup::DoubleOrNothingResultPopupView;
                                   on.OnClick(PlayAgain, [&] { DoubleAgain(contexts); });
                                   for (const int element : {Back, CloseButton})
-                                      on.OnClick(element, [&] { Leave(contexts, PopupAlias::DoubleOrNothingResult); });
+                                      on.OnClick(element, [&] { Leave(contexts, MatchPopup::DoubleOrNothingResult); });
                               });
 
 }  // namespace game

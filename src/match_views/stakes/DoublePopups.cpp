@@ -13,7 +13,7 @@
 #include "match/GameplayPlayerType.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
-#include "popups/PopupAlias.h"
+#include "popups/MatchPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
@@ -96,7 +96,7 @@ class DoubleOfferPopupView final : public TimedDoublePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOffer; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOffer; }
 
     DataGroup<GameplayEntity, PossibleDoubleCalculatedComponent> PossibleDouble{
         *this, &DoubleOfferPopupView::UpdatedPossibleDouble};
@@ -151,7 +151,7 @@ class DoubleOfferTimerPopupView final : public TimedDoublePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOfferTimer; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOfferTimer; }
 };
 
 const engine::ComponentClass DoubleOfferTimerPopupView::type =
@@ -161,7 +161,7 @@ class DoubleOfferAcceptResponsePopupView final : public DoublePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOfferAcceptResponse; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOfferAcceptResponse; }
 
 private:
     void ViewEnable() override {
@@ -181,7 +181,7 @@ class DoubleOfferDeclineResponsePopupView final : public DoublePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::DoubleOfferDeclineResponse; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOfferDeclineResponse; }
 };
 
 const engine::ComponentClass DoubleOfferDeclineResponsePopupView::type =

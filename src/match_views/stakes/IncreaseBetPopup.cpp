@@ -20,6 +20,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "lobby/BoardCard.h"
 #include "match/MatchLevel.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/LevelResources.h"
@@ -37,7 +38,7 @@ using ObjectRef = engine::Ref<engine::SceneObject>;
 class IncreaseBetPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::IncreaseBetPopup; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::IncreaseBetPopup; }
 
 private:
     /// Two boards or three.
@@ -157,8 +158,8 @@ void IncreaseBetLocationView::UpdatedProgress() {
 
 /// The result lies below: nobody waits there for a rematch any more.
 static void TurnToNextMatch(PopupContext& popups) {
-    PopupEntity* popup = GetPopupEntity(popups, PopupAlias::EndGameYouWon);
-    if (!popup) popup = GetPopupEntity(popups, PopupAlias::YouLost);
+    PopupEntity* popup = GetPopupEntity(popups, MatchPopup::EndGameYouWon);
+    if (!popup) popup = GetPopupEntity(popups, MatchPopup::YouLost);
     if (!popup) return;
     if (popup->hasMatchResultPopup() && !popup->matchResultPopup().IsOppoenentLeft) {
         MatchResultPopupComponent result = popup->matchResultPopup();
@@ -172,7 +173,7 @@ static void TurnToNextMatch(PopupContext& popups) {
 static void Play(Contexts& contexts, const std::string& board) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     Log().Info("HandleIncreaseBetLocationViewInputSystem.OnPlayPointerClick {0} {1}", gameFlow.hasStartLevel(), board);
-    if (!IsShowingNow(contexts.popup(), PopupAlias::IncreaseBetPopup) || gameFlow.isOpenLocationInputBlocker() ||
+    if (!IsShowingNow(contexts.popup(), MatchPopup::IncreaseBetPopup) || gameFlow.isOpenLocationInputBlocker() ||
         IsTimerRunning(contexts.timers(), TimerName::MatchingTimeOut))
         return;
     const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), board);
@@ -181,7 +182,7 @@ static void Play(Contexts& contexts, const std::string& board) {
 
     const LevelInfoComponent* played = LevelInfo(contexts.gameplay());
     if (played && played->Index == board && BoardResourcesAvailable(contexts.gameResources(), board)) {
-        ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+        ClosePopup(contexts.popup(), MatchPopup::IncreaseBetPopup);
     } else {
         gameFlow.isOpenLocationInputBlocker(true);
         contexts.increaseBet().isNewLevelPlayClicked(true);
@@ -201,7 +202,7 @@ static const ViewInput popup(ViewsLookup::IncreaseBetPopupViewName, [](Contexts&
     on.OnClick(ViewsLookup::IncreaseBetPopupView::CloseButton, [&] {
         if (contexts.gameFlow().isOpenLocationInputBlocker()) return;
         contexts.increaseBet().isNewLevelPlayClicked(false);
-        ClosePopup(contexts.popup(), PopupAlias::IncreaseBetPopup);
+        ClosePopup(contexts.popup(), MatchPopup::IncreaseBetPopup);
     });
 });
 

@@ -5,6 +5,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "popups/Bubbles.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -15,7 +16,7 @@ using ViewsLookup::PlayerProfileView::UserIcon;
 /// Opens one side's statistics, or closes them. There is never more than one.
 static void Toggle(Contexts& contexts, bool isPlayer) {
     PopupContext& popups = contexts.popup();
-    const PopupAlias own = PopupAlias::PlayerStatsWidget, others = PopupAlias::OpponentStatsWidget;
+    const PopupAlias own = MatchPopup::PlayerStatsWidget, others = MatchPopup::OpponentStatsWidget;
     if (ClosePopup(popups, isPlayer ? own : others)) return;
     if (isPlayer)
         contexts.playerData().CreateEntity().AddUpdateStats(PlayerProfile(contexts.playerData()).id().Value);
@@ -41,7 +42,7 @@ static const ViewInput input(ViewsLookup::PlayerProfileViewName, [](Contexts& co
 static const ViewInput profile(ViewsLookup::PlayerProfilePopupViewName,
                                [](Contexts& contexts, HandleViewInputSystem& on) {
                                    on.OnClick(ViewsLookup::PlayerProfilePopupView::CloseButton,
-                                              [&] { CloseByButton(contexts.popup(), PopupAlias::PlayerProfile); });
+                                              [&] { CloseByButton(contexts.popup(), MatchPopup::PlayerProfile); });
                                });
 
 /// What a side has achieved lies beside its portrait until the player taps elsewhere.
@@ -50,7 +51,7 @@ void GameStatsProfileFeature(ecs::Feature& statistics, Contexts& contexts) {
                   [&](const InputEntity& tap) {
                       const MouseUpComponent& up = tap.mouseUp();
                       if (up.TouchedView == ViewsLookup::PlayerProfileViewName && up.TouchedInput == UserIcon) return;
-                      for (const PopupAlias alias : {PopupAlias::PlayerStatsWidget, PopupAlias::OpponentStatsWidget})
+                      for (const PopupAlias alias : {MatchPopup::PlayerStatsWidget, MatchPopup::OpponentStatsWidget})
                           ClosePopup(contexts.popup(), alias);
                   });
 }

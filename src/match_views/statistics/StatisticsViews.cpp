@@ -4,7 +4,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "popups/PopupAlias.h"
+#include "popups/MatchPopup.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -91,14 +91,14 @@ const engine::ComponentClass StatisticsView<TEntity>::type = engine::Describe<St
 class OpponentStatsWidgetView final : public StatisticsView<OpponentDataEntity> {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::OpponentStatsWidget; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::OpponentStatsWidget; }
 };
 
 /// The player is told more: coins, and how the last games went.
 class PlayerStatsWidgetView : public StatisticsView<PlayerDataEntity> {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PlayerStatsWidget; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::PlayerStatsWidget; }
 
 private:
     void UpdatedWallet() { _coins->text(ToBalanceFormat(Wallet->Coins)); }
@@ -129,7 +129,7 @@ private:
 class PlayerProfilePopupView final : public PlayerStatsWidgetView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PlayerProfile; }
+    PopupAlias GetPopupAlias() const override { return MatchPopup::PlayerProfile; }
 
 private:
     void UpdatedAvatar() { _avatar->sprite(Avatar->Sprite); }

@@ -17,6 +17,7 @@
 #include "minigames/common/MiniGamePlay.h"
 #include "minigames/common/OnConfigNeeded.h"
 #include "popups/Bubbles.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 #include "util/Format.h"
@@ -64,7 +65,7 @@ static void Act(BlackjackContext& table, MiniGamePlay& play) {
 static void ShowResult(Contexts& contexts, const ShowResultComponent& shown) {
     const Result result = ResultToShow(shown);
     if (result == Result::Blackjack) {
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), MinigamesPopup::BigWin))
             popup->AddBigWinInfo(BigWinType::Blackjack, shown.Bet * 5 / 2);
     } else {
         std::string word = ToText(result);

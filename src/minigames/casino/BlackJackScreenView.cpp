@@ -6,6 +6,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "minigames/blackjack/Hands.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -122,7 +123,7 @@ private:
 class LeaveBlackjackConfirmPopup final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::LeaveBlackjackConfirmation; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::LeaveBlackjackConfirmation; }
 };
 
 const engine::ComponentClass LeaveBlackjackConfirmPopup::type =
@@ -172,7 +173,7 @@ static const ViewInput screen(ViewsLookup::BlackJackScreenViewName, [](Contexts&
         // With the deal the bet is on the table, before its cards are.
         const bool isDealing = table.hasRequestProgress() && table.requestProgress().InProgress;
         if (isDealing || (table.hasBlackJackSession() && !table.blackJackSession().IsEnded))
-            OpenPopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
+            OpenPopup(contexts.popup(), MinigamesPopup::LeaveBlackjackConfirmation);
         else
             table.isBlackjackCasinoExitNow(true);
     });
@@ -181,7 +182,7 @@ static const ViewInput screen(ViewsLookup::BlackJackScreenViewName, [](Contexts&
 static const ViewInput leaving(ViewsLookup::LeaveBlackjackConfirmPopupViewName, [](Contexts& contexts,
                                                                                    HandleViewInputSystem& on) {
     using namespace ViewsLookup::LeaveBlackjackConfirmPopupView;
-    const auto close = [&] { ClosePopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation); };
+    const auto close = [&] { ClosePopup(contexts.popup(), MinigamesPopup::LeaveBlackjackConfirmation); };
     on.OnClick(StayButton, close);
     on.OnClick(ForfeitButton, [&, close] {
         close();

@@ -23,6 +23,7 @@
 #include "minigames/blackjack/Hands.h"
 #include "minigames/casino/CasinoTable.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -255,14 +256,14 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
     casino.Add(AddOfferRules, contexts);
     casino.Add(BlackjackCasinoBetFeature, contexts);
 
-    OnPopupClosed(casino, "BlackjackCasinoExitSystem", contexts, {PopupAlias::LeaveBlackjackConfirmation}, [&] {
+    OnPopupClosed(casino, "BlackjackCasinoExitSystem", contexts, {MinigamesPopup::LeaveBlackjackConfirmation}, [&] {
         if (!table.isExitBlackjackProcessing()) return;
         table.isExitBlackjackProcessing(false);
         table.isBlackjackCasinoExitNow(true);
     });
     // The answer was on its way when the player was asked: nothing is at stake any more.
     casino.On("CloseLeaveQuestionSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
-        if (!IsInPlay(table)) ClosePopup(contexts.popup(), PopupAlias::LeaveBlackjackConfirmation);
+        if (!IsInPlay(table)) ClosePopup(contexts.popup(), MinigamesPopup::LeaveBlackjackConfirmation);
     });
     casino.On("BlackjackCasinoChallengeExitSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
         if (!table.isReadyToExitBlackjackChallenge() || !IsClear(table)) return;

@@ -10,6 +10,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "minigames/blackjack/Hands.h"
 #include "minigames/casino/CasinoTable.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -76,7 +77,7 @@ static bool IsWinBy21(Contexts& contexts, const ShowResultComponent& shown) {
 static bool ShowBigWin(Contexts& contexts, const ShowResultComponent& shown) {
     const bool isBlackjack = shown.Reason == Reason::PlayerBlackjack;
     if (!isBlackjack && !IsWinBy21(contexts, shown)) return false;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin);
+    PopupEntity* popup = OpenPopup(contexts.popup(), MinigamesPopup::BigWin);
     if (!popup) return false;
     popup->AddBigWinInfo(isBlackjack ? BigWinType::BlackjackCasino : BigWinType::BlackJack21Points,
                          isBlackjack ? shown.Bet * 5 / 2 : shown.Bet * 2);
@@ -123,7 +124,7 @@ void BlackjackCasinoResultsFeature(ecs::Feature& results, Contexts& contexts) {
         Light(table, shown);
     });
 
-    OnPopupClosed(results, "BlackjackCasinoReadyToAnimateChipsSystem", contexts, {PopupAlias::BigWin}, [&, goOn] {
+    OnPopupClosed(results, "BlackjackCasinoReadyToAnimateChipsSystem", contexts, {MinigamesPopup::BigWin}, [&, goOn] {
         if (IsNotIn(contexts.gameFlow(), GameState::BlackJack) || !table.blackJackSession().IsEnded) return;
         engine::Stage::current().After(.2, [&] { MoveChips(contexts); }).Forget();
         goOn();

@@ -6,6 +6,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "minigames/casino/CasinoTable.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -29,7 +30,7 @@ const char* HeaderOf(BigWinType type) {
 class BigWinPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::BigWin; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::BigWin; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -59,7 +60,8 @@ const engine::ComponentClass BigWinPopupView::type =
 }  // namespace
 
 static bool Close(Contexts& contexts) {
-    return IsShowingNow(contexts.popup(), PopupAlias::BigWin) && ClosePopup(contexts.popup(), PopupAlias::BigWin);
+    return IsShowingNow(contexts.popup(), MinigamesPopup::BigWin) &&
+           ClosePopup(contexts.popup(), MinigamesPopup::BigWin);
 }
 
 static const ViewInput input(ViewsLookup::BigWinPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -6,6 +6,7 @@
 #include "contexts/GameInfo.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -23,7 +24,7 @@ void MiniGamePlay::End() {
 
 /// Who has gone on to something else meanwhile wouldn't know what is meant.
 void MiniGamePlay::TellFailure() const {
-    const bool isSeen = _tab == MiniGamesEnum::None || (IsShowingNow(_contexts.popup(), PopupAlias::MiniGames) &&
+    const bool isSeen = _tab == MiniGamesEnum::None || (IsShowingNow(_contexts.popup(), MinigamesPopup::MiniGames) &&
                                                         _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
     if (isSeen) ShowFailureBubble(_contexts.popup());
 }

@@ -7,6 +7,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -19,7 +20,7 @@ namespace {
 class MiniGamesPopup final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::MiniGames; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::MiniGames; }
 
 private:
     struct Tab {
@@ -77,7 +78,7 @@ static const ViewInput input(ViewsLookup::MiniGamesPopupViewName, [](Contexts& c
     on.OnClick(HighLowButton, choose(MiniGamesEnum::HighOrLow));
     on.OnClick(RouletteButton, choose(MiniGamesEnum::MiniRoulette));
     on.OnClick(SlotButton, choose(MiniGamesEnum::Slots));
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::MiniGames); });
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), MinigamesPopup::MiniGames); });
 });
 
 }  // namespace game

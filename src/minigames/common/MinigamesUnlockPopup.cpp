@@ -10,6 +10,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -23,9 +24,9 @@ namespace {
 class MinigamesUnlockPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::MinigamesUnlock; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::MinigamesUnlock; }
 
-    void UnlockMinigamesAnimationCompleted() { ClosePopup(C().popup(), PopupAlias::MinigamesUnlock, *this); }
+    void UnlockMinigamesAnimationCompleted() { ClosePopup(C().popup(), MinigamesPopup::MinigamesUnlock, *this); }
 
 private:
     void UpdatedOffer() {
@@ -66,7 +67,7 @@ static void BuyGames(Contexts& contexts) {
 static const ViewInput input(ViewsLookup::MinigamesUnlockPopupViewName, [](Contexts& contexts,
                                                                            HandleViewInputSystem& on) {
     using namespace ViewsLookup::MinigamesUnlockPopupView;
-    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), PopupAlias::MinigamesUnlock); });
+    on.OnClick(CloseButton, [&] { ClosePopup(contexts.popup(), MinigamesPopup::MinigamesUnlock); });
     on.OnClick(BuyButton, [&] { BuyGames(contexts); });
 });
 

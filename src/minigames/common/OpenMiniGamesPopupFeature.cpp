@@ -3,6 +3,7 @@
 #include "contexts/GameInfo.h"
 #include "ecs/Systems.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -23,8 +24,8 @@ void OpenMiniGamesPopupFeature(ecs::Feature& opening, Contexts& contexts) {
         gameFlow.isOpenMiniGamesPopup(false);
         if (!gameInfo.isMiniGamesFeatureEnabled()) return;
         if (!gameInfo.isMiniGamesUnlocked()) {
-            OpenPopup(contexts.popup(), PopupAlias::MinigamesUnlock);
-        } else if (OpenPopup(contexts.popup(), PopupAlias::MiniGames)) {
+            OpenPopup(contexts.popup(), MinigamesPopup::MinigamesUnlock);
+        } else if (OpenPopup(contexts.popup(), MinigamesPopup::MiniGames)) {
             // Told anew: the game prepares itself for whoever comes.
             gameFlow.ReplaceSwitchMiniGame(gameFlow.hasSwitchMiniGame() ? gameFlow.switchMiniGame().MiniGame
                                                                         : FirstGame(gameInfo));

@@ -18,6 +18,7 @@
 #include "minigames/common/OnConfigNeeded.h"
 #include "minigames/highorlow/HolBet.h"
 #include "popups/Bubbles.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -114,7 +115,7 @@ public:
         const bool isWon = result == "Win", isTie = result == "Tie";
         const auto play = [this](GameSoundKey sound) { _contexts.sound().CreateEntity().AddPlaySound(sound); };
         if (isWon && _win >= bigWin * _bet) {
-            if (PopupEntity* popup = OpenPopup(_contexts.popup(), PopupAlias::BigWin)) {
+            if (PopupEntity* popup = OpenPopup(_contexts.popup(), MinigamesPopup::BigWin)) {
                 play(GameSoundKey::BigWin);
                 return popup->AddBigWinInfo(BigWinType::BigWin, _win);
             }
@@ -170,7 +171,8 @@ void HighOrLowFeatures(ecs::Feature& features, Contexts& contexts) {
         else if (!game.hasOpponentDices())
             RollForHouse(game);
     });
-    OnPopupClosed(features, "HolCloseMiniGamesPopupSystem", contexts, {PopupAlias::MiniGames}, [&] { round.Leave(); });
+    OnPopupClosed(features, "HolCloseMiniGamesPopupSystem", contexts, {MinigamesPopup::MiniGames},
+                  [&] { round.Leave(); });
 
     features.On("HolPlayGameSystem", game, {HighOrLowMatcher::PlayHol()}, [&](HighOrLowEntity& tap) {
         const bool isLow = tap.playHol().IsLow;
@@ -182,7 +184,8 @@ void HighOrLowFeatures(ecs::Feature& features, Contexts& contexts) {
                     event.Destroy();
                     round.ShowResult();
                 });
-    OnPopupClosed(features, "HolResultPopupClosedSystem", contexts, {PopupAlias::BigWin}, [&] { round.ThrowAnew(.5); });
+    OnPopupClosed(features, "HolResultPopupClosedSystem", contexts, {MinigamesPopup::BigWin},
+                  [&] { round.ThrowAnew(.5); });
 }
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "minigames/common/OnConfigNeeded.h"
 #include "minigames/roulette/RouletteBets.h"
 #include "minigames/roulette/RouletteTable.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Enum.h"
 
@@ -35,8 +36,8 @@ static void ShowResult(Contexts& contexts) {
     RouletteContext& roulette = contexts.roulette();
     if (!roulette.hasRoulettePlayResponse()) return;
     if (!IsStraightHit(roulette)) {
-        OpenPopup(contexts.popup(), PopupAlias::ReuletteWinResult);
-    } else if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin)) {
+        OpenPopup(contexts.popup(), MinigamesPopup::ReuletteWinResult);
+    } else if (PopupEntity* popup = OpenPopup(contexts.popup(), MinigamesPopup::BigWin)) {
         popup->AddBigWinInfo(BigWinType::Straight, roulette.roulettePlayResponse().WinAmount);
         contexts.sound().CreateEntity().AddPlaySound(GameSoundKey::BigWin);
     }
@@ -110,7 +111,7 @@ void RouletteFeature(ecs::Feature& game, Contexts& contexts) {
                 else
                     leave();
             });
-    OnPopupClosed(game, "RouletteOnPopupOpenCloseSystem", contexts, {PopupAlias::MiniGames}, leave);
+    OnPopupClosed(game, "RouletteOnPopupOpenCloseSystem", contexts, {MinigamesPopup::MiniGames}, leave);
 }
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "minigames/roulette/RouletteTable.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Format.h"
@@ -18,7 +19,7 @@ namespace {
 class RouletteResultPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::ReuletteWinResult; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::ReuletteWinResult; }
 
 private:
     void ViewEnable() override {

@@ -2,6 +2,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 
@@ -12,7 +13,7 @@ namespace {
 class FreeSpinsPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::FreeSpins; }
+    PopupAlias GetPopupAlias() const override { return MinigamesPopup::FreeSpins; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -23,6 +23,7 @@
 #include "minigames/slots/Bets.h"
 #include "minigames/slots/Reels.h"
 #include "minigames/slots/Spins.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -60,10 +61,10 @@ static bool IsWhole(const SlotsResult& result) {
 static void ShowWin(Contexts& contexts, const SlotsSpinResultComponent& result) {
     const bool isBig = !result.WinLines.empty() && result.WinLines.back().Type != 1;
     if (result.ScattersWin) {
-        OpenPopup(contexts.popup(), PopupAlias::FreeSpins);
+        OpenPopup(contexts.popup(), MinigamesPopup::FreeSpins);
     } else if (isBig) {
         PauseSpins(contexts.slots());
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::BigWin))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), MinigamesPopup::BigWin))
             popup->AddBigWinInfo(BigWinType::BigWin, result.WinAmount);
     }
     if (!result.WinLines.empty())
@@ -168,7 +169,7 @@ void SlotsFeature(ecs::Feature& feature, Contexts& contexts) {
         else
             leave();
     });
-    OnPopupClosed(feature, "SlotsCloseMiniGamesPopupSystem", contexts, {PopupAlias::MiniGames}, leave);
+    OnPopupClosed(feature, "SlotsCloseMiniGamesPopupSystem", contexts, {MinigamesPopup::MiniGames}, leave);
     feature.On("SlotsCalculateBetsSystem", slots,
                {SlotsMatcher::BetsConfig(), SlotsMatcher::PlayerBalance(), SlotsMatcher::FreeSpins(),
                 Removed(SlotsMatcher::FreeSpins())},

@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "multiplayer/chat/Chat.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -45,7 +46,7 @@ public:
                                                        ecs::GroupEvent::AddedOrRemoved};
     DataGroup<PopupEntity, PopupRequestComponent> Picker{
         *this, &EmojiButtonView::Update, ecs::GroupEvent::AddedOrRemoved,
-        [](const PopupEntity& popup) { return popup.popupRequest().Alias == PopupAlias::EmojiChat; }};
+        [](const PopupEntity& popup) { return popup.popupRequest().Alias == MultiplayerPopup::EmojiChat; }};
 
 private:
     void Update() {
@@ -74,10 +75,12 @@ const engine::ComponentClass EmojiButtonView::type =
                                       {}, &ReactiveViewBase::type);
 
 static const ViewInput chatInput(ViewsLookup::ChatButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::ChatButtonView::ChatButton, [&] { OpenPopup(contexts.popup(), PopupAlias::MessageChat); });
+    on.OnClick(ViewsLookup::ChatButtonView::ChatButton,
+               [&] { OpenPopup(contexts.popup(), MultiplayerPopup::MessageChat); });
 });
 static const ViewInput emojiInput(ViewsLookup::EmojiButtonViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::EmojiButtonView::EmojiButton, [&] { OpenPopup(contexts.popup(), PopupAlias::EmojiChat); });
+    on.OnClick(ViewsLookup::EmojiButtonView::EmojiButton,
+               [&] { OpenPopup(contexts.popup(), MultiplayerPopup::EmojiChat); });
 });
 
 }  // namespace game

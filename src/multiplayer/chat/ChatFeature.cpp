@@ -23,6 +23,8 @@
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/chat/Chat.h"
 #include "popups/Bubbles.h"
+#include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -158,7 +160,7 @@ static void ChatMessagesFeature(ecs::Feature& messages, Contexts& contexts) {
 static void ChatNewsFeature(ecs::Feature& news, Contexts& contexts) {
     ChatContext& chat = contexts.chat();
     PopupContext& popups = contexts.popup();
-    const auto isOpen = [&] { return IsShowingNow(popups, PopupAlias::MessageChat); };
+    const auto isOpen = [&] { return IsShowingNow(popups, MultiplayerPopup::MessageChat); };
 
     news.On("ChatReceivedMessageStatusSystem", chat, {Messages()}, [=](ChatEntity& message) {
         if (!IsOfPlayer(message) && !isOpen()) message.isNewMessage(true);
@@ -168,7 +170,7 @@ static void ChatNewsFeature(ecs::Feature& news, Contexts& contexts) {
         const bool isText = message.hasTextMessage();
         if (!chat.isChatEnable() || isOpen() || (isText && IsOfPlayer(message))) return;
         // A face would lie over them.
-        if (!isText && IsShowingNow(popups, {PopupAlias::PlayerStatsWidget, PopupAlias::OpponentStatsWidget})) return;
+        if (!isText && IsShowingNow(popups, {MatchPopup::PlayerStatsWidget, MatchPopup::OpponentStatsWidget})) return;
         PopupEntity& bubble = popups.CreateEntity();
         if (isText) {
             CloseBubble(popups, BubbleAlias::OpponentEmojiBubble);
@@ -181,7 +183,7 @@ static void ChatNewsFeature(ecs::Feature& news, Contexts& contexts) {
             bubble.AddShowBubble(IsOfPlayer(message) ? BubbleAlias::UserEmojiBubble : BubbleAlias::OpponentEmojiBubble);
         }
     });
-    OnPopupOpened(news, "ChangeMessageStatusOnChatOpenSystem", contexts, {PopupAlias::MessageChat}, [&] {
+    OnPopupOpened(news, "ChangeMessageStatusOnChatOpenSystem", contexts, {MultiplayerPopup::MessageChat}, [&] {
         for (ChatEntity& message : chat.GetGroup(ChatMatcher::NewMessage()).entities()) message.isNewMessage(false);
         for (const BubbleAlias alias : {BubbleAlias::ChatMessageOpponent, BubbleAlias::OpponentEmojiBubble})
             CloseBubble(popups, alias);
@@ -193,8 +195,8 @@ void ChatFeature(ecs::Feature& chat, Contexts& contexts) {
 
     chat.On("CloseChatWhenDoubleOfferSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
             [&](const PopupEntity& popup) {
-                if (popup.popupRequest().Alias == PopupAlias::DoubleOffer && popup.popupRequest().Show)
-                    ClosePopup(contexts.popup(), PopupAlias::EmojiChat);
+                if (popup.popupRequest().Alias == MatchPopup::DoubleOffer && popup.popupRequest().Show)
+                    ClosePopup(contexts.popup(), MultiplayerPopup::EmojiChat);
             });
     OnMatchingState(chat, "ChatCleanupSystem", contexts, MatchingState::Cleanup, [&] {
         for (ChatEntity& message : contexts.chat().GetGroup(Messages()).entities()) message.Destroy();

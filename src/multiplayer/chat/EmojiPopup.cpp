@@ -6,6 +6,7 @@
 #include "engine/ui/Canvas.h"
 #include "multiplayer/chat/Chat.h"
 #include "popups/Bubbles.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/animators/ToggleTrigger.h"
@@ -37,7 +38,7 @@ public:
     DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiPopupView::UpdatedEnabled,
                                                        ecs::GroupEvent::AddedOrRemoved};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::EmojiChat; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::EmojiChat; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -76,7 +77,7 @@ static void SwitchChat(Contexts& contexts) {
 
 static const ViewInput popupInput(ViewsLookup::EmojiPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::EmojiPopupView;
-    on.OnClick(BackgroundButton, [&] { ClosePopup(contexts.popup(), PopupAlias::EmojiChat); });
+    on.OnClick(BackgroundButton, [&] { ClosePopup(contexts.popup(), MultiplayerPopup::EmojiChat); });
     on.OnClick(ChatToggleButton, [&] { SwitchChat(contexts); });
 });
 /// Also in the chat between friends, which stays open.
@@ -84,7 +85,7 @@ static const ViewInput emojiInput(ViewsLookup::EmojiPopupButtonViewName, [](Cont
                                                                             HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::EmojiPopupButtonView::EmojiButton, [&](const InputEventComponent& event) {
         SendEmoji(contexts.chat(), ParseEnum<ChatEmojiType>(event.ViewId).value());
-        ClosePopup(contexts.popup(), PopupAlias::EmojiChat);
+        ClosePopup(contexts.popup(), MultiplayerPopup::EmojiChat);
     });
 });
 

@@ -12,6 +12,7 @@
 #include "engine/ui/TextField.h"
 #include "gameinfo/PlayerInfos.h"
 #include "multiplayer/chat/Chat.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/ButtonInput.h"
@@ -59,7 +60,7 @@ public:
     DataGroup<ChatEntity, ChatSoundEnabledComponent> Sound{*this, &MessageChatPopupView::UpdatedSound};
     DataGroup<GameFlowEntity, SoundSettingsComponent> SoundSettings{*this, &MessageChatPopupView::UpdatedSound};
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::MessageChat; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::MessageChat; }
 
 private:
     void ViewAwake() override {
@@ -160,7 +161,7 @@ const engine::ComponentClass MessageChatPopupView::type =
 static const ViewInput input(ViewsLookup::MessageChatPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::MessageChatPopupView;
     for (const int element : {CloseButton, Background})
-        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::MessageChat); });
+        on.OnClick(element, [&] { ClosePopup(contexts.popup(), MultiplayerPopup::MessageChat); });
     on.OnClick(SendButton, [&] { contexts.input().CreateEntity().AddChatSendMessage(SendByEnum::SendButton); });
     on.OnClick(SoundButton, [&chat = contexts.chat()] {
         chat.ReplaceChatSoundEnabled(!chat.hasChatSoundEnabled() || !chat.chatSoundEnabled().Value);

@@ -5,6 +5,7 @@
 #include "contexts/Input.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 
@@ -43,7 +44,7 @@ const engine::ComponentClass FriendsPlaceView::type =
 
 static const ViewInput input(ViewsLookup::TopBarPanelViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::TopBarPanelView::PlayWithFriendButton, [&] {
-        if (!IsShowingNowOrPending(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup))
+        if (!IsShowingNowOrPending(contexts.popup(), MultiplayerPopup::PvFBoardDescriptionPopup))
             contexts.input().CreateEntity().isOpenPvFPregame(true);
     });
     on.OnClick(ViewsLookup::TopBarPanelView::FreeCoinsButton, [&] {

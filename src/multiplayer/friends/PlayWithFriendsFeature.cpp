@@ -24,6 +24,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/Logger.h"
@@ -87,16 +88,18 @@ static void TableFeature(ecs::Feature& table, Contexts& contexts) {
              [=, &isWaitingForLaunch] {
                  if (isWaitingForLaunch) openWhenLaunched();
              });
-    OnPopupOpened(table, "PvFModeOnWhenPregameOpenedSystem", contexts, {PopupAlias::PvFBoardDescriptionPopup}, [&] {
-        ShowWaiting(contexts.popup(), false);
-        // No code of an earlier attempt is left.
-        SwitchModeOff(friends);
-        friends.isPlayWithFriend(true);
-        friends.ReplacePvFMatchingState(PvFMatchingState::None);
-    });
-    OnPopupClosed(table, "PvFModeOffWhenPregameCloseSystem", contexts, {PopupAlias::PvFBoardDescriptionPopup}, [&] {
-        if (IsInMatchingState(friends, PvFMatchingState::None)) SwitchModeOff(friends);
-    });
+    OnPopupOpened(table, "PvFModeOnWhenPregameOpenedSystem", contexts, {MultiplayerPopup::PvFBoardDescriptionPopup},
+                  [&] {
+                      ShowWaiting(contexts.popup(), false);
+                      // No code of an earlier attempt is left.
+                      SwitchModeOff(friends);
+                      friends.isPlayWithFriend(true);
+                      friends.ReplacePvFMatchingState(PvFMatchingState::None);
+                  });
+    OnPopupClosed(table, "PvFModeOffWhenPregameCloseSystem", contexts, {MultiplayerPopup::PvFBoardDescriptionPopup},
+                  [&] {
+                      if (IsInMatchingState(friends, PvFMatchingState::None)) SwitchModeOff(friends);
+                  });
     table.On("PvFModeOffWhenMatchingFinishedSystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
         if (IsInLobbyExtended(gameFlow)) SwitchModeOff(friends);
     });
@@ -109,10 +112,10 @@ static void ShowInvitation(Contexts& contexts, const InvitationPopupInfo& invita
         return stay();
     }
     if (!CanPay(contexts, invitation.MinBet, OutOfCoinsCaseEnum::PWFPregame)) return stay();
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::PvFInvitationPopup))
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), MultiplayerPopup::PvFInvitationPopup))
         popup->AddInvitationPopupSettings(invitation.Nickname, invitation.OpponentAvatarUrl, invitation.MinBet,
                                           invitation.SecondsPerMove, invitation.Level);
-    ClosePopup(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup);
+    ClosePopup(contexts.popup(), MultiplayerPopup::PvFBoardDescriptionPopup);
 }
 
 static void AskForInvitation(Contexts& contexts) {
@@ -147,7 +150,7 @@ static void AskForInvitation(Contexts& contexts) {
 static void ReturnToTable(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     if (gameFlow.hasStartLevel()) gameFlow.RemoveStartLevel();
-    ClosePopup(contexts.popup(), PopupAlias::PvFInvitationPopup);
+    ClosePopup(contexts.popup(), MultiplayerPopup::PvFInvitationPopup);
     if (IsInLobbyExtended(gameFlow)) gameFlow.ReplaceGameplayResourcesState(ResourceState::Clean);
     contexts.input().CreateEntity().isOpenPvFPregame(true);
 }
@@ -198,8 +201,9 @@ static void MeetingFeature(ecs::Feature& meeting, Contexts& contexts) {
     OnMatchingState(meeting, "PvFOpenMatchingPopupSystem", contexts, MatchingState::OpenMatchingPopup, [&] {
         if (!friends.isPlayWithFriend()) return;
         const bool isHost = IsInMatchingState(friends, PvFMatchingState::Invite);
-        ClosePopup(contexts.popup(), isHost ? PopupAlias::PvFBoardDescriptionPopup : PopupAlias::PvFInvitationPopup);
-        OpenPopup(contexts.popup(), isHost ? PopupAlias::PvFMatching : PopupAlias::Matching);
+        ClosePopup(contexts.popup(),
+                   isHost ? MultiplayerPopup::PvFBoardDescriptionPopup : MultiplayerPopup::PvFInvitationPopup);
+        OpenPopup(contexts.popup(), isHost ? MultiplayerPopup::PvFMatching : MultiplayerPopup::Matching);
     });
     OnMatchingState(meeting, "SendStartPvFMatchingRequestSystem", contexts, MatchingState::SendMatchingRequest, [&] {
         if (friends.isPlayWithFriend() && contexts.gameFlow().hasStartLevel()) SendStart(contexts);

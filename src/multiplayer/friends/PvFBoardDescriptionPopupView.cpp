@@ -11,6 +11,7 @@
 #include "gameflow/CanPay.h"
 #include "lobby/BoardDescription.h"
 #include "multiplayer/friends/Friends.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/ButtonInput.h"
@@ -31,7 +32,7 @@ void ShowArrows(const TArrows& arrows, ButtonInput& reduce, ButtonInput& increas
 }
 
 void Start(Contexts& contexts, PvFMatchingState state) {
-    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup);
+    const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), MultiplayerPopup::PvFBoardDescriptionPopup);
     if (!popup || !popup->popupRequest().Show) return;
     if (!popup->hasLevelInfo()) return Log().Error("No level info");
     contexts.playWithFriends().isPvFMatchingFailed(false);
@@ -45,7 +46,7 @@ class PvFBoardDescriptionPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PvFBoardDescriptionPopup; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::PvFBoardDescriptionPopup; }
 
     DataGroup<PlayWithFriendsEntity, BetSettingsComponent, SelectedBetComponent> Bet{
         *this, &PvFBoardDescriptionPopupView::UpdatedBet};
@@ -124,7 +125,7 @@ const engine::ComponentClass PvFBoardDescriptionPopupView::type =
 
 const ViewInput input(ViewsLookup::PvFBoardDescriptionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::PvFBoardDescriptionPopupView;
-    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::PvFBoardDescriptionPopup); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), MultiplayerPopup::PvFBoardDescriptionPopup); });
     on.OnClick(PlayButton, [&] { Start(contexts, PvFMatchingState::Invite); });
     on.OnClick(JoinButton, [&] { Start(contexts, PvFMatchingState::ShowInvitationSettingsPopup); });
 });

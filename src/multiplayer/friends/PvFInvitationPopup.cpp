@@ -4,7 +4,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
-#include "popups/PopupAlias.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
@@ -18,7 +18,7 @@ class PvFInvitationPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PvFInvitationPopup; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::PvFInvitationPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -9,7 +9,7 @@
 #include "multiplayer/MatchingPopupView.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/Bubbles.h"
-#include "popups/PopupAlias.h"
+#include "popups/MultiplayerPopup.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
 #include "util/DateTime.h"
@@ -30,7 +30,7 @@ class PvFMatchingPopupView final : public MatchingPopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::PvFMatching; }
+    PopupAlias GetPopupAlias() const override { return MultiplayerPopup::PvFMatching; }
 
     DataGroup<PlayWithFriendsEntity, MatchingInviteCodeComponent> InviteCode{
         *this, &PvFMatchingPopupView::UpdatedInviteCode, ecs::GroupEvent::AddedOrRemoved};

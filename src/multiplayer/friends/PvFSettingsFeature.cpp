@@ -10,6 +10,7 @@
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "multiplayer/friends/Friends.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
@@ -118,7 +119,7 @@ void PvFSettingsFeature(ecs::Feature& settings, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
 
     // Without an answer the board's own terms hold.
-    OnPopupOpened(settings, "PvFUpdateSettingsSystem", contexts, {PopupAlias::PvFBoardDescriptionPopup}, [&] {
+    OnPopupOpened(settings, "PvFUpdateSettingsSystem", contexts, {MultiplayerPopup::PvFBoardDescriptionPopup}, [&] {
         if (IsPlayWithFriendsFeatureOn(gameInfo) && IsPWFBetsSecPerMoveFeatureOn(gameInfo))
             Ask(contexts, GetPvFConfigRequest(), [&](const PvFConfig& config) { ShowOptions(friends, config); });
     });

@@ -12,7 +12,9 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
 #include "platform/plugins/IdentityServices.h"
-#include "popups/PopupAlias.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "util/PlayerPrefsEnum.h"
 
 namespace game {
@@ -84,9 +86,9 @@ void ShareFeature(ecs::Feature& shares, Contexts& contexts) {
     shares.On("SharePopupCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const auto [alias, isShown] = popup.popupRequest();
         if (isShown) return;
-        if (alias == PopupAlias::EndGameYouWon) PostWin(contexts);
-        if (alias == PopupAlias::LevelUnlocked) PostBoard(contexts, popup);
-        if (alias == PopupAlias::BigWin) PostBigWin(contexts);
+        if (alias == MatchPopup::EndGameYouWon) PostWin(contexts);
+        if (alias == LobbyPopup::LevelUnlocked) PostBoard(contexts, popup);
+        if (alias == MinigamesPopup::BigWin) PostBigWin(contexts);
     });
     shares.On("ShareSpinWheelCollectSystem", contexts.popup(), {PopupMatcher::SpinWheelCollectInProgress()},
               [&] { Post(contexts, {"page.facebook.events.publishDailyBonusCollect"}); });

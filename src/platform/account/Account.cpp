@@ -12,6 +12,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
 #include "popups/Bubbles.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
 #include "resources/Downloads.h"
@@ -22,7 +23,7 @@ namespace game {
 
 static void AskTwice(PopupContext& popups, const TwoButtonsPopupComponent& first,
                      const TwoButtonsPopupComponent& second, std::function<void()> act) {
-    if (!IsShowingNowOrPending(popups, PopupAlias::TwoButtonsPopup))
+    if (!IsShowingNowOrPending(popups, GamePopup::TwoButtonsPopup))
         AskPlayer(popups, first, [&popups, second, act = std::move(act)] { AskPlayer(popups, second, act); });
 }
 

@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "popups/Bubbles.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -21,7 +22,7 @@ namespace {
 class CouponPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Coupon; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::Coupon; }
 
 private:
     /// There is nothing to see before the pictures have come.
@@ -68,7 +69,7 @@ const engine::ComponentClass CouponPopupView::type =
 void Collect(Contexts& contexts, const std::string& coupon) {
     const auto onAnswer = [&contexts, coupon](const Request<CouponCollectRequest>& answered) {
         ShowWaiting(contexts.popup(), false);
-        ClosePopup(contexts.popup(), PopupAlias::Coupon);
+        ClosePopup(contexts.popup(), PlatformPopup::Coupon);
         if (answered.isRefused()) return ShowInfoBubble(contexts.popup(), "This coupon isn't valid."), void();
         const int board = std::atoi(answered.Response.LocationIndex.c_str());
         if (!board) return;
@@ -77,7 +78,7 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     };
     const auto onFailure = [&contexts](std::exception_ptr) {
         ShowWaiting(contexts.popup(), false);
-        ClosePopup(contexts.popup(), PopupAlias::Coupon);
+        ClosePopup(contexts.popup(), PlatformPopup::Coupon);
         ShowInfoBubble(contexts.popup(), "No answer came. Your coupon is still good.");
     };
     ShowWaiting(contexts.popup(), true);
@@ -88,13 +89,13 @@ void Collect(Contexts& contexts, const std::string& coupon) {
 
 /// Nobody loses coins by closing the popup.
 void Leave(Contexts& contexts, bool byCloseButton) {
-    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PopupAlias::Coupon);
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PlatformPopup::Coupon);
     if (!popup) return;
     const bool isNew = popup->hasCouponInfo() && popup->couponInfo().IsNew;
     if (isNew && (!byCloseButton || popup->couponInfo().Type == CouponType::CoinsItem))
         Collect(contexts, popup->couponInfo().Id);
     else
-        ClosePopup(contexts.popup(), PopupAlias::Coupon);
+        ClosePopup(contexts.popup(), PlatformPopup::Coupon);
 }
 
 const ViewInput input(ViewsLookup::CouponPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

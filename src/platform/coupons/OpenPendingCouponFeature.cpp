@@ -16,6 +16,7 @@
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/Bubbles.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupPictures.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -38,7 +39,7 @@ static CouponInfoComponent ToInfo(const CouponData& data) {
 }
 
 static void ShowCoupon(PopupContext& popups, const CouponInfoComponent& coupon) {
-    if (PopupEntity* popup = OpenPopup(popups, PopupAlias::Coupon)) popup->Put(coupon);
+    if (PopupEntity* popup = OpenPopup(popups, PlatformPopup::Coupon)) popup->Put(coupon);
 }
 
 /// While the player waits. The server's answer may be that there is no such coupon: null. Without an answer it is as
@@ -130,9 +131,9 @@ static FeaturedStepStart ShowLocationCoupon(Contexts& contexts) {
 
 static const FeaturedStep steps[] = {FeaturedStep({.Alias = FeaturedQueueStepAlias::CoinItemCoupon,
                                                    .Show = ShowCoinItemCoupon,
-                                                   .EndsWhenAskedToClose = {PopupAlias::Coupon}}),
+                                                   .EndsWhenAskedToClose = {PlatformPopup::Coupon}}),
                                      FeaturedStep({.Alias = FeaturedQueueStepAlias::LocationCoupon,
                                                    .Show = ShowLocationCoupon,
-                                                   .EndsWhenAskedToClose = {PopupAlias::Coupon}})};
+                                                   .EndsWhenAskedToClose = {PlatformPopup::Coupon}})};
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -27,7 +28,7 @@ namespace {
 class FbConnectionPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::FbConnection; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::FbConnection; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -50,7 +51,7 @@ const engine::ComponentClass FbConnectionPopupView::type = engine::Describe<FbCo
 
 static const ViewInput input(ViewsLookup::FbConnectionPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::FbConnectionPopupView::CloseButton, [&] {
-        CloseByButton(contexts.popup(), PopupAlias::FbConnection);
+        CloseByButton(contexts.popup(), PlatformPopup::FbConnection);
         contexts.gameFlow().isShowFbConnectionPopup(false);
     });
     on.OnClick(ViewsLookup::FbConnectionPopupView::ConnectButton, [&] {
@@ -68,13 +69,13 @@ static FeaturedStepStart AskForBonus(Contexts& contexts) {
 static FeaturedStepStart OfferConnection(Contexts& contexts) {
     if (!IsFbConnectionPopupFeatureOn(contexts.gameInfo()) || !contexts.gameFlow().isShowFbConnectionPopup())
         return FeaturedStepStart::NothingToShow;
-    OpenPopup(contexts.popup(), PopupAlias::FbConnection);
+    OpenPopup(contexts.popup(), PlatformPopup::FbConnection);
     return FeaturedStepStart::Shown;
 }
 
 static const FeaturedStep bonus({.Alias = FeaturedQueueStepAlias::FbConnectBonus, .Show = AskForBonus});
 static const FeaturedStep connection({.Alias = FeaturedQueueStepAlias::FbConnection,
                                       .Show = OfferConnection,
-                                      .EndsWhenGone = {PopupAlias::FbConnection}});
+                                      .EndsWhenGone = {PlatformPopup::FbConnection}});
 
 }  // namespace game

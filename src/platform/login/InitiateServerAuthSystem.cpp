@@ -22,6 +22,7 @@
 #include "platform/plugins/IdentityServices.h"
 #include "platform/plugins/PlayerOrigins.h"
 #include "popups/Bubbles.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "util/LogUtils.h"
@@ -164,7 +165,7 @@ void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& acc
     for (const ProfileData& account : accounts)
         _contexts.plugins().CreateEntity().AddProfile(std::to_string(account.UserId), account.Avatar, account.Level,
                                                       account.Nickname, account.Balance, account.Types);
-    OpenPopup(_contexts.popup(), PopupAlias::SelectAccountPopup, *this);
+    OpenPopup(_contexts.popup(), PlatformPopup::SelectAccountPopup, *this);
 }
 
 void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {

@@ -6,6 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "platform/login/LoginService.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
@@ -50,7 +51,7 @@ void ProfileView::Show(const ProfileComponent& profile, bool isCurrent) {
 static const ViewInput input(ViewsLookup::ProfileViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::ProfileView::PlayCurrent, [&](const InputEventComponent& event) {
         contexts.plugins().loginService()->ChooseAccount(event.ViewId);
-        ClosePopup(contexts.popup(), PopupAlias::SelectAccountPopup);
+        ClosePopup(contexts.popup(), PlatformPopup::SelectAccountPopup);
     });
 });
 

@@ -7,7 +7,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "platform/login/ProfileView.h"
-#include "popups/PopupAlias.h"
+#include "popups/PlatformPopup.h"
 #include "popups/views/PopupView.h"
 #include "ui/widgets/ShowRow.h"
 #include "util/PlayerPrefsEnum.h"
@@ -19,7 +19,7 @@ namespace {
 class SelectAccountPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::SelectAccountPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::SelectAccountPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

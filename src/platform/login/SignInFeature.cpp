@@ -10,6 +10,7 @@
 #include "platform/login/LoginService.h"
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "start/BootstrapService.h"
 #include "util/Enum.h"
@@ -25,7 +26,7 @@ bool IsLoginUnderWay(Contexts& contexts) {
 void OpenConsentPopup(Contexts& contexts) {
     const bool isTermsOnly =
         contexts.plugins().gdprService()->GetFbPermissionsPopupType() == FbPermissionsPopupType::ToS;
-    OpenPopup(contexts.popup(), isTermsOnly ? PopupAlias::TermsAndServicePopup : PopupAlias::ConsentPopup);
+    OpenPopup(contexts.popup(), isTermsOnly ? PlatformPopup::TermsAndServicePopup : PlatformPopup::ConsentPopup);
 }
 
 static void LetThePlayerChoose(Contexts& contexts) { contexts.gameFlow().isShowSignIn(true); }
@@ -101,7 +102,7 @@ void SignInFeature(ecs::Feature& signIn, Contexts& contexts) {
     signIn.On("HandleAcceptOfTermsPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
               [&](const PopupEntity& popup) {
                   const auto [alias, isShown] = popup.popupRequest();
-                  if (!isShown && AreEquals(alias, {PopupAlias::ConsentPopup, PopupAlias::TermsAndServicePopup}))
+                  if (!isShown && AreEquals(alias, {PlatformPopup::ConsentPopup, PlatformPopup::TermsAndServicePopup}))
                       ReleaseChoice(contexts);
               });
 }

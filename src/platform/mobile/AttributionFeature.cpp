@@ -21,6 +21,7 @@
 #include "match/MatchLevel.h"
 #include "platform/login/DeviceAssistant.h"
 #include "platform/mobile/IAttributionService.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -89,7 +90,7 @@ static void EventsFeature(ecs::Feature& events, Contexts& contexts) {
               [&](const PurchasesEntity& entity) { TrackPurchase(contexts, entity.purchasedProduct()); });
     events.On("AttrBjPlayerEventSystem", contexts.gameInfo(), {GameInfoMatcher::PlayerGotTenBj()},
               [&] { Track(contexts, {Event::BjPlayer}); });
-    OnPopupOpened(events, "AttrEventOOCPopupSystem", contexts, {PopupAlias::OutOfCoins},
+    OnPopupOpened(events, "AttrEventOOCPopupSystem", contexts, {EconomyPopup::OutOfCoins},
                   [&] { Track(contexts, {Event::OutOfCoins}); });
     events.On("AttrEventMegaBonusCollectedSystem", contexts.input(), {InputMatcher::InputEvent()},
               [&](const InputEntity& input) {

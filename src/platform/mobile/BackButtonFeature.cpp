@@ -11,6 +11,8 @@
 #include "match/Turns.h"
 #include "platform/identity/PracticePeopleView.h"
 #include "platform/store/PracticePurchaseView.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/BackKey.h"
@@ -32,7 +34,7 @@ static void ClosePopupInFront(PopupContext& popups) {
         for (const PopupView* popup : engine::Stage::current().FindAll<PopupView>()) {
             const PopupAlias alias = popup->GetPopupAlias();
             if (popup->GetPopupLayer() != layer || !IsShowingNow(popups, alias) || IsNews(alias)) continue;
-            if (layer == PopupLayer::Higher || alias == PopupAlias::Waiting) return;
+            if (layer == PopupLayer::Higher || alias == GamePopup::Waiting) return;
             if (auto* key = popup->object().GetComponentInChildren<BackKey>()) return key->Press();
         }
 }
@@ -53,7 +55,7 @@ static void Leave(Contexts& contexts) {
     switch (contexts.gameFlow().gameState().State) {
         case GameState::Lobby:  // unless a board is just opening; a page is left with the browser
             if (!contexts.gameFlow().hasStartLevel() && BuildSettings::IsMobilePlatform())
-                OpenPopup(contexts.popup(), PopupAlias::Exit);
+                OpenPopup(contexts.popup(), LobbyPopup::Exit);
             break;
         case GameState::Gameplay:
             if (MatchIs(contexts.gameplay(), MatchStatus::Started))

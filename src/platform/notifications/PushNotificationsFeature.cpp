@@ -16,6 +16,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "platform/notifications/INotificationService.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -29,7 +30,7 @@ namespace {
 class NotificationConsentPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::NotificationConsent; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::NotificationConsent; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -73,7 +74,7 @@ static void Answer(Contexts& contexts, bool hasAgreed) {
     contexts.dI().playerPrefs()->SetInt(PlayerPrefsEnum::NotifConsentWasShown, 1);
     contexts.dI().playerPrefs()->SetInt(PlayerPrefsEnum::NotificationsEnabled, hasAgreed);
     if (hasAgreed) contexts.plugins().notificationService()->RegisterForPushNotifications();
-    ClosePopup(contexts.popup(), PopupAlias::NotificationConsent);
+    ClosePopup(contexts.popup(), PlatformPopup::NotificationConsent);
 }
 
 static const ViewInput input(ViewsLookup::NotificationConsentPopupViewName,
@@ -87,13 +88,13 @@ static const ViewInput input(ViewsLookup::NotificationConsentPopupViewName,
 static FeaturedStepStart AskForConsent(Contexts& contexts) {
     if (!contexts.plugins().notificationService() || WasAsked(contexts) || !BuildSettings::IsMobilePlatform())
         return FeaturedStepStart::NothingToShow;
-    OpenPopup(contexts.popup(), PopupAlias::NotificationConsent);
+    OpenPopup(contexts.popup(), PlatformPopup::NotificationConsent);
     return FeaturedStepStart::Shown;
 }
 
 static const FeaturedStep consent({.Alias = FeaturedQueueStepAlias::ConsentPopup,
                                    .Show = AskForConsent,
-                                   .EndsWhenGone = {PopupAlias::NotificationConsent}});
+                                   .EndsWhenGone = {PlatformPopup::NotificationConsent}});
 
 static std::string TextIn(const boost::json::object& object, const char* key) {
     const boost::json::value* value = object.if_contains(key);

@@ -17,6 +17,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/AfterPopups.h"
+#include "popups/PlatformPopup.h"
 
 namespace game {
 
@@ -31,7 +32,7 @@ static const GameFlowEntity* FindReason(GameFlowContext& gameFlow) {
 }
 
 static void AskForStars(Contexts& contexts) {
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::RateUsSubmitPopup))
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), PlatformPopup::RateUsSubmitPopup))
         popup->Put(FindReason(contexts.gameFlow())->rateUsEvent());
     for (GameFlowEntity& reason : contexts.gameFlow().GetGroup(GameFlowMatcher::RateUsEvent()).entities())
         reason.Destroy();
@@ -52,8 +53,8 @@ static const FeaturedStep step({.Alias = FeaturedQueueStepAlias::RateUs, .Show =
                                 }});
 
 /// One leads to the next.
-static const std::vector<PopupAlias> popups{PopupAlias::RateUsSubmitPopup, PopupAlias::RateUsRatePopup,
-                                            PopupAlias::RateUsFeedbackPopup, PopupAlias::RateUsCollectPopup};
+static const std::vector<PopupAlias> popups{PlatformPopup::RateUsSubmitPopup, PlatformPopup::RateUsRatePopup,
+                                            PlatformPopup::RateUsFeedbackPopup, PlatformPopup::RateUsCollectPopup};
 
 /// Asks happy players for stars, and thanks them with coins.
 void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
@@ -77,9 +78,9 @@ void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
         [&] { AskForStars(contexts); });
 
     OnPopupClosed(rating, "ShowRateUsCollectPopupSystem", contexts,
-                  {PopupAlias::RateUsRatePopup, PopupAlias::RateUsFeedbackPopup}, [&] {
+                  {PlatformPopup::RateUsRatePopup, PlatformPopup::RateUsFeedbackPopup}, [&] {
                       if (IsRateUsRewardFeatureOn(contexts.gameInfo()))
-                          OpenPopup(contexts.popup(), PopupAlias::RateUsCollectPopup);
+                          OpenPopup(contexts.popup(), PlatformPopup::RateUsCollectPopup);
                   });
     OnPopupClosed(rating, "RateUsFeaturedStepCompleteSystem", contexts, popups, [&] {
         const auto isThere = [&](PopupAlias popup) { return IsShowingNowOrPending(contexts.popup(), popup); };

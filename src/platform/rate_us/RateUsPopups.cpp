@@ -18,6 +18,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "platform/ContactUs.h"
 #include "popups/Bubbles.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -45,7 +46,7 @@ using TextRef = engine::Ref<engine::Text>;
 class RateUsSubmitPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::RateUsSubmitPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::RateUsSubmitPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -66,7 +67,7 @@ private:
 class RateUsRatePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::RateUsRatePopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::RateUsRatePopup; }
 
 private:
     void ViewEnable() override {
@@ -82,13 +83,13 @@ private:
 class RateUsFeedbackPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::RateUsFeedbackPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::RateUsFeedbackPopup; }
 };
 
 class RateUsCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::RateUsCollectPopup; }
+    PopupAlias GetPopupAlias() const override { return PlatformPopup::RateUsCollectPopup; }
 
 private:
     void ViewAwake() override {
@@ -148,8 +149,8 @@ static void Send(Contexts& contexts, RateAppRequest rating) {
         if (answered.isRefused()) return fail();
         const bool isGood = stars >= TermsOf(contexts.gameInfo()).StoreMinRate;
         ShowWaiting(popups, false);
-        ClosePopup(popups, PopupAlias::RateUsSubmitPopup);
-        OpenPopup(popups, isGood ? PopupAlias::RateUsRatePopup : PopupAlias::RateUsFeedbackPopup);
+        ClosePopup(popups, PlatformPopup::RateUsSubmitPopup);
+        OpenPopup(popups, isGood ? PlatformPopup::RateUsRatePopup : PlatformPopup::RateUsFeedbackPopup);
     };
     // The coins are seen when the player collects them.
     HoldWallet(contexts.gameInfo(), WalletHolder::RateUs);
@@ -164,14 +165,14 @@ static const ViewInput submitInput(ViewsLookup::RateUsSubmitPopupViewName, [](Co
     int count = 0;
     for (const int star : {Star1, Star2, Star3, Star4, Star5})
         on.OnClick(star, [&popups, count = ++count] {
-            PopupEntity* popup = GetPopupEntity(popups, PopupAlias::RateUsSubmitPopup);
+            PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::RateUsSubmitPopup);
             if (!popup) return;
             popup->ReplaceRateUsStarsCount(count);
             popup->isRateUsZeroStarsAlert(false);
             popup->isPopupUpdated(true);
         });
     on.OnClick(SubmitButton, [&] {
-        PopupEntity* popup = GetPopupEntity(popups, PopupAlias::RateUsSubmitPopup);
+        PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::RateUsSubmitPopup);
         if (!popup) return;
         if (popup->hasRateUsStarsCount())
             return Send(contexts,
@@ -179,7 +180,7 @@ static const ViewInput submitInput(ViewsLookup::RateUsSubmitPopupViewName, [](Co
         popup->isRateUsZeroStarsAlert(true);
         popup->isPopupUpdated(true);
     });
-    on.OnClick(CloseButton, [&] { ClosePopup(popups, PopupAlias::RateUsSubmitPopup); });
+    on.OnClick(CloseButton, [&] { ClosePopup(popups, PlatformPopup::RateUsSubmitPopup); });
 });
 
 static const ViewInput rateInput(ViewsLookup::RateUsRatePopupViewName, [](Contexts& contexts,
@@ -188,7 +189,7 @@ static const ViewInput rateInput(ViewsLookup::RateUsRatePopupViewName, [](Contex
     on.OnClick(RateButton,
                [&] { contexts.input().CreateEntity().AddApplicationOpenUrl(PromotionOf(contexts.gameInfo()).Url); });
     for (const int element : {RateButton, CloseButton})
-        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::RateUsRatePopup); });
+        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PlatformPopup::RateUsRatePopup); });
 });
 
 static const ViewInput feedbackInput(ViewsLookup::RateUsFeedbackPopupViewName, [](Contexts& contexts,
@@ -196,13 +197,13 @@ static const ViewInput feedbackInput(ViewsLookup::RateUsFeedbackPopupViewName, [
     using namespace ViewsLookup::RateUsFeedbackPopupView;
     on.OnClick(ContactButton, [&] { ContactUs(contexts); });
     for (const int element : {ContactButton, CloseButton})
-        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PopupAlias::RateUsFeedbackPopup); });
+        on.OnClick(element, [&] { ClosePopup(contexts.popup(), PlatformPopup::RateUsFeedbackPopup); });
 });
 
 static const ViewInput collectInput(ViewsLookup::RateUsCollectPopupViewName,
                                     [](Contexts& contexts, HandleViewInputSystem& on) {
                                         on.OnClick(ViewsLookup::RateUsCollectPopupView::CloseButton, [&] {
-                                            ClosePopup(contexts.popup(), PopupAlias::RateUsCollectPopup);
+                                            ClosePopup(contexts.popup(), PlatformPopup::RateUsCollectPopup);
                                         });
                                     });
 

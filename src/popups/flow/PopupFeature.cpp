@@ -13,6 +13,9 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
+#include "popups/MatchPopup.h"
+#include "popups/MinigamesPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -48,20 +51,20 @@ static engine::Subscriptions PlayDoubleOrNothing(Contexts& contexts) {
     const DoubleOrNothingResultComponent result = contexts.gameplay().doubleOrNothingResult();
     after(1, [&contexts, result] { Throw(contexts, true, result.PlayerDices); });
     after(3, [&contexts, result] { Throw(contexts, false, result.DealerDices); });
-    after(6, [&contexts] { ClosePopup(contexts.popup(), PopupAlias::DoubleOrNothingDice); });
+    after(6, [&contexts] { ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingDice); });
     after(6.2, [&contexts] {
         for (GameplayEntity& dices :
              contexts.gameplay().GetGroup(GameplayMatcher::DoubleOrNothingDiceDrop()).entities())
             dices.Destroy();
     });
-    after(6.5, [&contexts] { OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingResult); });
+    after(6.5, [&contexts] { OpenPopup(contexts.popup(), MatchPopup::DoubleOrNothingResult); });
     return steps;
 }
 
 static void DoubleOrNothingPopupFeature(ecs::Feature& popups, Contexts& contexts) {
     auto& steps = popups.Keep<engine::Subscriptions>();
     popups.On("PopupDoubleOrNothingSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&](PopupEntity& popup) {
-        if (!IsOf(popup, PopupAlias::DoubleOrNothingDice) || !contexts.gameplay().hasDoubleOrNothingResult()) return;
+        if (!IsOf(popup, MatchPopup::DoubleOrNothingDice) || !contexts.gameplay().hasDoubleOrNothingResult()) return;
         steps.End();
         steps = PlayDoubleOrNothing(contexts);
     });
@@ -72,7 +75,7 @@ static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
     constexpr double updateDelay = 2, closeDelay = .8;
     auto& steps = popups.Keep<engine::Subscriptions>();
     popups.On("LevelUpPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&steps](PopupEntity& shown) {
-        if (!IsOf(shown, PopupAlias::LevelUp) || !shown.popupRequest().Show) return;
+        if (!IsOf(shown, MatchPopup::LevelUp) || !shown.popupRequest().Show) return;
         const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity & popup)) {
             steps += engine::Stage::current().After(seconds, [popup, change] {
                 if (popup.get()) change(static_cast<PopupEntity&>(*popup.get()));
@@ -81,7 +84,7 @@ static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
         steps.End();
         after(updateDelay, [](PopupEntity& popup) { popup.isPopupUpdated(true); });
         after(updateDelay + closeDelay,
-              [](PopupEntity& popup) { ReplacePopupRequest(popup, PopupAlias::LevelUp, false); });
+              [](PopupEntity& popup) { ReplacePopupRequest(popup, MatchPopup::LevelUp, false); });
     });
 }
 
@@ -104,19 +107,19 @@ static void LeaveMatch(Contexts& contexts) {
 static void OpenFbConnectionPopup(Contexts& contexts) {
     if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().isShowFbConnectionPopup() &&
         IsFbConnectionPopupFeatureOn(contexts.gameInfo()) &&
-        !IsShowingNowOrPending(contexts.popup(), PopupAlias::MiniGames))
-        OpenPopup(contexts.popup(), PopupAlias::FbConnection);
+        !IsShowingNowOrPending(contexts.popup(), MinigamesPopup::MiniGames))
+        OpenPopup(contexts.popup(), PlatformPopup::FbConnection);
 }
 
 static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
     popups.On("ShowFbConnectionPopupWhenEventReceivedSystem", contexts.gameFlow(),
               {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
-    OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {PopupAlias::MiniGames},
+    OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {MinigamesPopup::MiniGames},
                   [&] { OpenFbConnectionPopup(contexts); });
     popups.On(
         "SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
         [&](const PopupEntity& popup) {
-            if (IsOf(popup, PopupAlias::FbConnection) && contexts.dI().hasRequestManagerHolder())
+            if (IsOf(popup, PlatformPopup::FbConnection) && contexts.dI().hasRequestManagerHolder())
                 contexts.dI().requestManager()->Send(AckFbConnectPopupShownRequest())([](const auto&) {}).Forget();
         });
 }
@@ -132,12 +135,12 @@ void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     AddFeatures(popups, contexts, {DoubleOrNothingPopupFeature, LevelUpPopupFeature, EndGamePopupSrInputFeature});
     OnPopupClosed(
         popups, "ProcessMatchEndSystem", contexts,
-        {PopupAlias::OpponentLeftPopup, PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::FbConnection},
+        {MatchPopup::OpponentLeftPopup, MatchPopup::EndGameYouWon, MatchPopup::YouLost, PlatformPopup::FbConnection},
         [&] { LeaveMatch(contexts); });
     AddFeatures(popups, contexts, {JackpotInfoPopupFeature, FbConnectionPopupFeature});
     popups.On("DoubleOrNothingStarterSystem", contexts.gameplay(), {GameplayMatcher::DoubleOrNothingBet()}, [&] {
         if (IsDoubleOrNothingFeatureOn(contexts.gameInfo()))
-            OpenPopup(contexts.popup(), PopupAlias::DoubleOrNothingOffer);
+            OpenPopup(contexts.popup(), MatchPopup::DoubleOrNothingOffer);
         else
             ReturnToLobby(contexts.gameFlow());
     });

@@ -15,9 +15,14 @@
 #include "gameflow/GameStates.h"
 #include "match/MatchLevel.h"
 #include "popups/BriefPopups.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/LoadedPopups.h"
+#include "popups/MatchPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
+#include "popups/ProgressionPopup.h"
 #include "ui/bubbles/BubbleViewBase.h"
 #include "util/Logger.h"
 
@@ -41,15 +46,16 @@ static bool IsLoaded(Contexts& contexts, const PopupEntity& popup) {
 
 /// The result of a match and the games chest do. Everything else has the player to itself.
 static bool LeavesRoomForNews(PopupAlias alias) {
-    return IsNews(alias) || AreEquals(alias, {PopupAlias::EndGameYouWon, PopupAlias::YouLost, PopupAlias::MiniGames,
-                                              PopupAlias::Waiting});
+    return IsNews(alias) || AreEquals(alias, {MatchPopup::EndGameYouWon, MatchPopup::YouLost, MinigamesPopup::MiniGames,
+                                              GamePopup::Waiting});
 }
 
 /// At the table only beside the result. That waits for a prize, which is told beside the board.
 static bool MustWaitForResult(Contexts& contexts, PopupAlias news) {
     return IsIn(contexts.gameFlow(), GameState::Gameplay) &&
-           !IsShowingNow(contexts.popup(), {PopupAlias::EndGameYouWon, PopupAlias::YouLost}) &&
-           !(news == PopupAlias::AchievementProgress && IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem));
+           !IsShowingNow(contexts.popup(), {MatchPopup::EndGameYouWon, MatchPopup::YouLost}) &&
+           !(news == ProgressionPopup::AchievementProgress &&
+             IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem));
 }
 
 /// Not while a popup or a bubble in the same place tells something else.
@@ -132,8 +138,8 @@ static void TellClosed(Contexts& contexts, const PopupEntity& popup) {
 static void Reopen(Contexts& contexts, PopupAlias alias) {
     Log().Debug("ReopenPopupSystem.Execute: {0}", alias);
     GameInfoContext& gameInfo = contexts.gameInfo();
-    if (alias == PopupAlias::Store && !IsShowingNowOrPending(contexts.popup(), PopupAlias::MinigamesUnlock) &&
-        !IsShowingNowOrPending(contexts.popup(), PopupAlias::QuestsPopup))
+    if (alias == EconomyPopup::Store && !IsShowingNowOrPending(contexts.popup(), MinigamesPopup::MinigamesUnlock) &&
+        !IsShowingNowOrPending(contexts.popup(), ProgressionPopup::QuestsPopup))
         OpenCoinsStore(contexts, gameInfo.coinsStoreSource().Source);
 }
 
@@ -149,7 +155,7 @@ static void Remove(Contexts& contexts, PopupEntity& popup) {
     const PopupAlias alias = popup.popupRequest().Alias;
     UpdatePopupView(contexts, popup);
     if (popup.hasLoadPopupRequest()) popup.RemoveLoadPopupRequest();
-    if (alias != PopupAlias::Waiting) contexts.popup().ReplacePrevPopup(alias);
+    if (alias != GamePopup::Waiting) contexts.popup().ReplacePrevPopup(alias);
     Log().Debug("PopupRemoveSystem.Execute: Popup {0} removed!", alias);
     popup.isReadyToDestroy(true);
 }
@@ -188,7 +194,7 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
         Reopen(contexts, entity.reopenPopup().PopupAlias);
         entity.isReadyToDestroy(true);
     });
-    ClosePopupAfter(flow, "GenericPopupTimerCompletedSystem", contexts, PopupAlias::Generic, 1);
+    ClosePopupAfter(flow, "GenericPopupTimerCompletedSystem", contexts, GamePopup::Generic, 1);
     flow.On("ProcessPopupUpdatingSystem", popups, {PopupMatcher::PopupUpdated()}, [&](PopupEntity& popup) {
         if (!popup.isPopupShowing() || !popup.hasPopupRequest()) return;
         UpdatePopupView(contexts, popup);
@@ -197,15 +203,15 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     flow.On("PopupLoadingAssetError", contexts.gameResources(), {GameResourcesMatcher::LoadAssetError()},
             [&](GameResourcesEntity& error) {
                 if (error.loadAssetError().AssetType != LoadableAssetType::AssetBundle) return;
-                const PopupAlias alias = ToEnum(error.loadAssetError().Name, PopupAlias::Any);
+                const PopupAlias alias = ToEnum(error.loadAssetError().Name, GamePopup::Any);
                 for (PopupEntity& popup : popups.GetGroup(PopupMatcher::LoadPopupRequest()).entities())
                     if (popup.loadPopupRequest().TargetPopup == alias) GiveUp(popup, alias);
             });
     // A store that the player has closed doesn't come back after a purchase.
     flow.On("RemovePrevPopupWhenStoreCloseSystem", popups, {PopupMatcher::ReadyToDestroy()}, [&](PopupEntity& popup) {
-        if (popup.hasPopupRequest() && popup.popupRequest().Alias == PopupAlias::Store &&
+        if (popup.hasPopupRequest() && popup.popupRequest().Alias == EconomyPopup::Store &&
             popup.isPopupClosedByCloseButtonClick() && popups.hasPrevPopup())
-            popups.ReplacePrevPopup(PopupAlias::Any);
+            popups.ReplacePrevPopup(GamePopup::Any);
     });
     flow.On("PopupRemoveSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
         if (!popup.popupRequest().Show) Remove(contexts, popup);

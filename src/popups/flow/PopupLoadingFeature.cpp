@@ -4,7 +4,11 @@
 #include "contexts/View.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
+#include "popups/FtuePopup.h"
 #include "popups/LoadedPopups.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Logger.h"
@@ -12,8 +16,8 @@
 namespace game {
 
 /// What the games chest shows goes with it.
-static constexpr PopupAlias popupsOfMiniGames[] = {PopupAlias::BigWin, PopupAlias::FreeSpins,
-                                                   PopupAlias::ReuletteWinResult};
+static constexpr PopupAlias popupsOfMiniGames[] = {MinigamesPopup::BigWin, MinigamesPopup::FreeSpins,
+                                                   MinigamesPopup::ReuletteWinResult};
 
 /// Hints load behind what they explain.
 static bool IsWaitedFor(const PopupEntity& popup) {
@@ -65,23 +69,23 @@ void PopupLoadingFeature(ecs::Feature& loading, Contexts& contexts) {
                });
     // New players need the hints soon after their welcome.
     loading.On("LoadWelcomePopupStartLoadFtueSystem", popups, {PopupMatcher::PopupRequest()}, [&](PopupEntity& popup) {
-        if (popup.popupRequest().Show && popup.popupRequest().Alias == PopupAlias::Welcome)
-            Preload(contexts, {PopupAlias::FtueClickToRoll, PopupAlias::FtueSecondMove, PopupAlias::FtueOpponentsTurn,
-                               PopupAlias::FtueFirstMove});
+        if (popup.popupRequest().Show && popup.popupRequest().Alias == LobbyPopup::Welcome)
+            Preload(contexts, {FtuePopup::FtueClickToRoll, FtuePopup::FtueSecondMove, FtuePopup::FtueOpponentsTurn,
+                               FtuePopup::FtueFirstMove});
     });
     // Once, with the first match.
     auto& hasPlayed = loading.Keep<bool>();
     loading.On("LazyLoadGameplayPopups", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
         if (hasPlayed || !IsIn(contexts.gameFlow(), GameState::Gameplay)) return;
         hasPlayed = true;
-        Preload(contexts, {PopupAlias::LevelUp, PopupAlias::DiceSelect, PopupAlias::Resign, PopupAlias::EndGameYouWon,
-                           PopupAlias::YouLost, PopupAlias::DoubleOrNothingDice});
+        Preload(contexts, {MatchPopup::LevelUp, MatchPopup::DiceSelect, MatchPopup::Resign, MatchPopup::EndGameYouWon,
+                           MatchPopup::YouLost, MatchPopup::DoubleOrNothingDice});
     });
     loading.On("UnloadUselessPopupsSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const PopupRequestComponent& request = popup.popupRequest();
         if (request.Show) return;
         if (IsUnloadedWhenClosed(request.Alias)) popups.CreateEntity().AddUnloadPopupRequest(request.Alias);
-        if (request.Alias == PopupAlias::MiniGames)
+        if (request.Alias == MinigamesPopup::MiniGames)
             for (const PopupAlias alias : popupsOfMiniGames) popups.CreateEntity().AddUnloadPopupRequest(alias);
     });
 }

@@ -6,6 +6,8 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "lobby/FirstBoard.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -39,20 +41,20 @@ private:
 class InfoModalPopupView final : public TextsPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::InfoModalPopup; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::InfoModalPopup; }
 };
 
 /// Whoever asks reacts to its button, here and with two.
 class OneButtonPopupView final : public TextsPopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::OneButtonPopup; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::OneButtonPopup; }
 };
 
 class TwoButtonsPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::TwoButtonsPopup; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::TwoButtonsPopup; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -73,7 +75,7 @@ private:
 class WelcomePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Welcome; }
+    PopupAlias GetPopupAlias() const override { return LobbyPopup::Welcome; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -101,7 +103,7 @@ private:
 class GenericPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Generic; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::Generic; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -121,7 +123,7 @@ private:
 class InformPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Inform; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::Inform; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -138,7 +140,7 @@ private:
 class PreloaderPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::Preloader; }
+    PopupAlias GetPopupAlias() const override { return GamePopup::Preloader; }
 };
 
 }  // namespace
@@ -178,13 +180,13 @@ const engine::ComponentClass PreloaderPopupView::type =
 static const ViewInput infoModalInput(ViewsLookup::InfoModalPopupViewName,
                                       [](Contexts& contexts, HandleViewInputSystem& on) {
                                           on.OnClick(ViewsLookup::InfoModalPopupView::OkButton,
-                                                     [&] { ClosePopup(contexts.popup(), PopupAlias::InfoModalPopup); });
+                                                     [&] { ClosePopup(contexts.popup(), GamePopup::InfoModalPopup); });
                                       });
 
 static const ViewInput welcomeInput(ViewsLookup::WelcomePopupViewName,
                                     [](Contexts& contexts, HandleViewInputSystem& on) {
                                         on.OnClick(ViewsLookup::WelcomePopupView::GetWelcomeBonus, [&] {
-                                            if (ClosePopup(contexts.popup(), PopupAlias::Welcome))
+                                            if (ClosePopup(contexts.popup(), LobbyPopup::Welcome))
                                                 StartFirstBoard(contexts);
                                         });
                                     });

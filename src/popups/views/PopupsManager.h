@@ -11,7 +11,7 @@
 namespace game {
 
 /// Keeps the views of all popups, each on its layer: those that must be there from the start, and those that come in
-/// bundles when they are asked for. The view of PopupAlias::Store is assets/views/popups/Store.xml.
+/// bundles when they are asked for. The view of EconomyPopup::Store is assets/views/popups/Store.xml.
 class PopupsManager final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;

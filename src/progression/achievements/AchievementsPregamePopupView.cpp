@@ -11,6 +11,7 @@
 #include "engine/ui/Text.h"
 #include "lobby/PregamePopupView.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/achievements/AchievementsPedestalView.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -68,7 +69,7 @@ class AchievementsPregamePopupView final : public PregamePopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::AchievementsPregamePopup; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::AchievementsPregamePopup; }
 
     DataGroup<AchievementsEntity, achievements::CurrentBoardIdComponent> Ladder{
         *this, &AchievementsPregamePopupView::UpdatedLadder, ecs::GroupEvent::AddedOrRemoved};
@@ -139,9 +140,9 @@ void AchievementsPregamePopupView::ShowTrigger(const achievements::TriggerCompon
 
 const ViewInput input(ViewsLookup::AchievementsPregamePopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::AchievementsPregamePopupView;
-    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), PopupAlias::AchievementsPregamePopup); });
+    on.OnClick(CloseButton, [&] { CloseByButton(contexts.popup(), ProgressionPopup::AchievementsPregamePopup); });
     on.OnClick(PlayButton, [&] {
-        PlayFromCard(contexts, PopupAlias::AchievementsPregamePopup, OutOfCoinsCaseEnum::AchievementsPregame);
+        PlayFromCard(contexts, ProgressionPopup::AchievementsPregamePopup, OutOfCoinsCaseEnum::AchievementsPregame);
     });
 });
 

@@ -8,7 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "match/MatchLevel.h"
-#include "popups/PopupAlias.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/EndAnimationState.h"
 #include "progression/achievements/Ladder.h"
@@ -23,7 +23,7 @@ class AchievementsProgressPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::AchievementProgress; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::AchievementProgress; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

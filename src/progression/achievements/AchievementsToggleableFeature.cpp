@@ -23,6 +23,7 @@
 #include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/achievements/Ladder.h"
 #include "util/Logger.h"
 
@@ -126,7 +127,7 @@ static void ShowScore(Contexts& contexts) {
     if (!score || score->CurrentValue <= 0 || IsNotIn(contexts.gameFlow(), GameState::Gameplay)) return;
     if (!GetStage(contexts.achievements(), score->BenchmarkId))
         return Log().Error("Benchmark with id {0} not found!", score->BenchmarkId);
-    if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::AchievementProgress)) popup->Put(*score);
+    if (PopupEntity* popup = OpenPopup(contexts.popup(), ProgressionPopup::AchievementProgress)) popup->Put(*score);
 }
 
 static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
@@ -136,16 +137,16 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
              [&](const AchievementsEntity& report) { Count(achievements, report.achievementsScoreProgress()); });
     score.On("ShowAchievementsProgressPopupSystem", achievements, {AchievementsMatcher::AchievementsScoreProgress()},
              [&] { ShowScore(contexts); });
-    OnPopupOpened(score, "ShowAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
+    OnPopupOpened(score, "ShowAchievementTokenBubbleSystem", contexts, {ProgressionPopup::AchievementProgress},
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
-    OnPopupClosed(score, "CloseAchievementTokenBubbleSystem", contexts, {PopupAlias::AchievementProgress},
+    OnPopupClosed(score, "CloseAchievementTokenBubbleSystem", contexts, {ProgressionPopup::AchievementProgress},
                   [&] { CloseBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
     // There the board's podium tells it.
     OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby,
-                [&] { ClosePopup(contexts.popup(), PopupAlias::AchievementProgress); });
+                [&] { ClosePopup(contexts.popup(), ProgressionPopup::AchievementProgress); });
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanUpAchievementsProgressSystem", [&] {
-        if (GetPopupEntity(contexts.popup(), PopupAlias::AchievementProgress)) return;
+        if (GetPopupEntity(contexts.popup(), ProgressionPopup::AchievementProgress)) return;
         for (AchievementsEntity& report :
              achievements.GetGroup(AchievementsMatcher::AchievementsScoreProgress()).entities())
             report.Destroy();
@@ -156,22 +157,22 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
 static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
 
-    ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts, PopupAlias::AchievementProgress,
-                    4);
+    ClosePopupAfter(item, "StartAutoCloseAchievementsProgressPopupSystem", contexts,
+                    ProgressionPopup::AchievementProgress, 4);
     // The result of the match waits for it: a tap anywhere is enough.
     item.On("EndAchievementsProgressWithTapSystem", contexts.input(), {InputMatcher::MouseUp()}, [&] {
         if (IsIn(contexts.gameplay(), EndMatchState::ShowAchievedItem))
-            ClosePopup(popups, PopupAlias::AchievementProgress);
+            ClosePopup(popups, ProgressionPopup::AchievementProgress);
     });
     item.On("ItemAchievedShowPopupSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
-        if (popup.popupRequest().Alias != PopupAlias::AchievementProgress || popup.popupRequest().Show ||
+        if (popup.popupRequest().Alias != ProgressionPopup::AchievementProgress || popup.popupRequest().Show ||
             !popup.hasAchievementsScoreProgress() || !IsPrizeWon(popup.achievementsScoreProgress().Status) ||
             PassedState(contexts.gameplay(), EndMatchState::ShowAchievedItem))
             return;
-        if (PopupEntity* prize = OpenPopup(popups, PopupAlias::VirtualItemAchieved))
+        if (PopupEntity* prize = OpenPopup(popups, ProgressionPopup::VirtualItemAchieved))
             prize->Put(popup.achievementsScoreProgress());
     });
-    ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, PopupAlias::VirtualItemAchieved, 2.89);
+    ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, ProgressionPopup::VirtualItemAchieved, 2.89);
 }
 
 /// Some boards have a ladder: matches there bring points, and each stage a prize that is shown below the board in the

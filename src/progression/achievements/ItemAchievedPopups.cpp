@@ -12,6 +12,7 @@
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/achievements/Ladder.h"
 #include "ui/widgets/UrlImage.h"
@@ -86,7 +87,7 @@ class VirtualItemAchievedPopupView final : public PrizeFlightPopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::VirtualItemAchieved; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::VirtualItemAchieved; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
@@ -107,7 +108,7 @@ class LobbyVirtualItemAchievedPopupView final : public PrizeFlightPopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::LobbyVirtualItemAchieved; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::LobbyVirtualItemAchieved; }
 
 private:
     void ViewEnable() override { StartRoutine(ShowPrizes()); }
@@ -146,10 +147,10 @@ const FeaturedStep achievedItems({.Alias = FeaturedQueueStepAlias::AchievedItems
                                       [](Contexts& contexts) {
                                           const AchievementsEntity* prize = NextPrizeToShow(contexts.achievements());
                                           if (!prize) return FeaturedStepStart::NothingToShow;
-                                          OpenPopup(contexts.popup(), PopupAlias::LobbyVirtualItemAchieved);
+                                          OpenPopup(contexts.popup(), ProgressionPopup::LobbyVirtualItemAchieved);
                                           return FeaturedStepStart::Shown;
                                       },
-                                  .EndsWhenGone = {PopupAlias::LobbyVirtualItemAchieved}});
+                                  .EndsWhenGone = {ProgressionPopup::LobbyVirtualItemAchieved}});
 
 }  // namespace
 }  // namespace game

@@ -19,6 +19,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/quests/ClassicQuests.h"
 #include "util/Logger.h"
 
@@ -59,7 +60,7 @@ void PlayQuest(Contexts& contexts, std::string_view key) {
     contexts.gameInfo().ReplaceLobbyBoard(LobbyBoardsType::RegularBoards, index, false);
     contexts.gameFlow().ReplacePlayBoardAction(std::stoi(index), true, "");
     TellPlay(contexts, key, index);
-    ClosePopup(contexts.popup(), PopupAlias::QuestsPopup);
+    ClosePopup(contexts.popup(), ProgressionPopup::QuestsPopup);
 }
 
 /// What is paid leaves the board at once; its note lets the coins fly. Else it may be collected again.

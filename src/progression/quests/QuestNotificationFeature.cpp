@@ -4,14 +4,15 @@
 #include "contexts/GameInfo.h"
 #include "gameinfo/Ask.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/quests/ClassicQuests.h"
 
 namespace game {
 
 /// The lobby tells of new quests until the player has seen them.
 void QuestNotificationFeature(ecs::Feature& notification, Contexts& contexts) {
-    OnPopupOpened(notification, "QuestNotificationUpdateAcknowledgeRequestSystem", contexts, {PopupAlias::QuestsPopup},
-                  [&] {
+    OnPopupOpened(notification, "QuestNotificationUpdateAcknowledgeRequestSystem", contexts,
+                  {ProgressionPopup::QuestsPopup}, [&] {
                       if (!AreQuestsUnlocked(contexts.gameInfo()) || contexts.gameFlow().isQuestUnlockedEvent()) return;
                       UpdateQuests(contexts, true);
                       Tell(contexts, QuestAcknowledgedUpdateRequest());

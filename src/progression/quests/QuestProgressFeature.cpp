@@ -9,7 +9,9 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Quests.h"
 #include "popups/BriefPopups.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/achievements/Ladder.h"
 #include "progression/quests/ClassicQuests.h"
 
@@ -22,15 +24,15 @@ static bool IsWon(QuestType type) {
 /// It would tell the player of the victory before the match does.
 static bool IsTooEarly(Contexts& contexts, const QuestInfoComponent& quest) {
     return IsWon(TypeOf(quest)) && IsIn(contexts.gameFlow(), GameState::Gameplay) &&
-           !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
+           !IsShowingNow(contexts.popup(), MatchPopup::EndGameYouWon);
 }
 
 /// What the player is told comes one after the other, unless everything that is done is being handed out.
 static void ShowNext(Contexts& contexts) {
     PopupContext& popups = contexts.popup();
-    const bool isHandedOut = IsShowingNow(popups, PopupAlias::QuestsCollectPopup);
+    const bool isHandedOut = IsShowingNow(popups, ProgressionPopup::QuestsCollectPopup);
     for (PlayerDataEntity& news : contexts.playerData().GetGroup(PlayerDataMatcher::QuestProgress()).entities()) {
-        if (!isHandedOut && GetPopupEntity(popups, PopupAlias::QuestProgress)) return;
+        if (!isHandedOut && GetPopupEntity(popups, ProgressionPopup::QuestProgress)) return;
         const std::string key = news.questProgress().QuestKey;
         GameInfoEntity* entity = FindQuest(contexts.gameInfo(), key);
         if (!entity || IsTooEarly(contexts, entity->questInfo())) continue;
@@ -41,7 +43,7 @@ static void ShowNext(Contexts& contexts) {
         if (isHandedOut || quest.Progress == from || IsScoreWaiting(contexts) ||
             !AreQuestsUnlocked(contexts.gameInfo()))
             continue;
-        if (PopupEntity* popup = OpenPopup(popups, PopupAlias::QuestProgress))
+        if (PopupEntity* popup = OpenPopup(popups, ProgressionPopup::QuestProgress))
             popup->AddProgressAction(key, from, quest.Progress);
     }
 }
@@ -52,7 +54,7 @@ static void AwaitQuestsToCollectFeature(ecs::Feature& awaiting, Contexts& contex
     PopupContext& popups = contexts.popup();
 
     OnPopupOpened(awaiting, "StartCloseQuestsCollectPopupTimerIfNoQuestsToShowSystem", contexts,
-                  {PopupAlias::QuestsCollectPopup}, [&] {
+                  {ProgressionPopup::QuestsCollectPopup}, [&] {
                       if (IsAnyQuestReady(contexts.gameInfo())) return;
                       StartTimer(contexts.timers(), TimerName::CloseQuestsCollectPopup,
                                  TimeSpan::FromSeconds(patience));
@@ -70,7 +72,7 @@ static void AwaitQuestsToCollectFeature(ecs::Feature& awaiting, Contexts& contex
     OnTimer(awaiting, "CloseQuestsCollectPopupOnTimerCompletedSystem", contexts, TimerName::CloseQuestsCollectPopup,
             [&] {
                 ShowWaiting(popups, false);
-                ClosePopup(popups, PopupAlias::QuestsCollectPopup);
+                ClosePopup(popups, ProgressionPopup::QuestsCollectPopup);
             });
 }
 
@@ -83,11 +85,11 @@ void QuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
     // Some news come before their quest.
     progress.On("CheckCanShowProgressSystem", contexts.gameInfo(), {GameInfoMatcher::QuestInfo()}, showNext);
     OnPopupOpened(progress, "ShowWinXGamesProgressWhenYouWonSystem", contexts,
-                  {PopupAlias::EndGameYouWon, PopupAlias::QuestsCollectPopup}, showNext);
+                  {MatchPopup::EndGameYouWon, ProgressionPopup::QuestsCollectPopup}, showNext);
     progress.On("ShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, showNext);
-    OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {PopupAlias::QuestProgress},
+    OnPopupClosed(progress, "QuestProgressOpenMultiplePopupSystem", contexts, {ProgressionPopup::QuestProgress},
                   [&, showNext] { pause = engine::Stage::current().After(1, showNext); });
-    ClosePopupAfter(progress, "QuestProgressAutoClosePopupSystem", contexts, PopupAlias::QuestProgress, 2.5);
+    ClosePopupAfter(progress, "QuestProgressAutoClosePopupSystem", contexts, ProgressionPopup::QuestProgress, 2.5);
     progress.Add(AwaitQuestsToCollectFeature, contexts);
 }
 

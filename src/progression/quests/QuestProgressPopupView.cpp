@@ -2,6 +2,7 @@
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/QuestProgressStrip.h"
 #include "progression/quests/ClassicQuests.h"
@@ -14,7 +15,7 @@ class QuestProgressPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::QuestProgress; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::QuestProgress; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -6,7 +6,10 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
 #include "gameflow/featured/FeaturedStep.h"
+#include "popups/EconomyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/quests/ClassicQuests.h"
 
 namespace game {
@@ -23,27 +26,27 @@ void QuestUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
     unlock.On("ShowQuestUnlockedPopupAfterLevelUpSystem", popups, {PopupMatcher::PopupRequest()},
               [&](const PopupEntity& popup) {
                   const auto& [alias, show] = popup.popupRequest();
-                  if (alias == PopupAlias::LevelUp && !show && gameFlow.isQuestUnlockedEvent() &&
-                      IsIn(gameFlow, GameState::Lobby) && !IsShowingNow(popups, PopupAlias::SpinWheel))
-                      OpenPopup(popups, PopupAlias::QuestsPopup);
+                  if (alias == MatchPopup::LevelUp && !show && gameFlow.isQuestUnlockedEvent() &&
+                      IsIn(gameFlow, GameState::Lobby) && !IsShowingNow(popups, EconomyPopup::SpinWheel))
+                      OpenPopup(popups, ProgressionPopup::QuestsPopup);
               });
     // Who plays on finds the quests later.
     OnGameState(unlock, "UnlockQuestSilentWhenMoveToGameplaySystem", contexts, GameState::Gameplay, [&] {
         if (!gameFlow.isQuestUnlockedEvent()) return;
         gameFlow.isQuestUnlockedEvent(false);
         UpdateQuests(contexts, false);
-        ClosePopup(popups, PopupAlias::QuestsPopup);
+        ClosePopup(popups, ProgressionPopup::QuestsPopup);
     });
 }
 
 static FeaturedStepStart ShowUnlockedQuests(Contexts& contexts) {
     if (!contexts.gameFlow().isQuestUnlockedEvent()) return FeaturedStepStart::NothingToShow;
-    OpenPopup(contexts.popup(), PopupAlias::QuestsPopup);
+    OpenPopup(contexts.popup(), ProgressionPopup::QuestsPopup);
     return FeaturedStepStart::Shown;
 }
 
 static const FeaturedStep questUnlocked({.Alias = FeaturedQueueStepAlias::QuestUnlocked,
                                          .Show = ShowUnlockedQuests,
-                                         .EndsWhenGone = {PopupAlias::QuestsPopup}});
+                                         .EndsWhenGone = {ProgressionPopup::QuestsPopup}});
 
 }  // namespace game

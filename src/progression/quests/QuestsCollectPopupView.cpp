@@ -5,6 +5,7 @@
 #include "engine/scene/Routine.h"
 #include "gameinfo/Quests.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/quests/ClassicQuests.h"
 #include "progression/quests/QuestBarView.h"
@@ -19,7 +20,7 @@ class QuestsCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::QuestsCollectPopup; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::QuestsCollectPopup; }
 
 private:
     void ViewEnable() override {
@@ -60,7 +61,7 @@ const engine::ComponentClass QuestsCollectPopupView::type = engine::Describe<Que
 
 const ViewInput input(ViewsLookup::QuestsCollectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::QuestsCollectPopupView::CloseButton,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::QuestsCollectPopup); });
+               [&] { ClosePopup(contexts.popup(), ProgressionPopup::QuestsCollectPopup); });
 });
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/quests/ClassicQuests.h"
 #include "progression/quests/QuestBarView.h"
@@ -115,7 +116,7 @@ class QuestsPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    PopupAlias GetPopupAlias() const override { return PopupAlias::QuestsPopup; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::QuestsPopup; }
 
     /// The shutters have opened.
     void ShowUnlocked() { Show(*_unlocked); }
@@ -165,7 +166,7 @@ void BuyQuests(Contexts& contexts) {
 
 const ViewInput popupInput(ViewsLookup::QuestsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::QuestsPopupView::CloseButton, [&] {
-        ClosePopup(contexts.popup(), PopupAlias::QuestsPopup);
+        ClosePopup(contexts.popup(), ProgressionPopup::QuestsPopup);
         EndUnlocking(contexts, false);
     });
 });

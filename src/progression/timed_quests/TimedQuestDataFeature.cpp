@@ -11,6 +11,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
@@ -33,7 +34,7 @@ static void AskAgainFeature(ecs::Feature& data, Contexts& contexts) {
     for (const TimerName section : {TimerName::TQWeeklyQuest, TimerName::TQDailyQuest})
         OnTimer(data, "TQInitiateSendRequestOnTimerResetSystem", contexts, section, [&] {
             quests.CreateEntity().isRequestTQUpdate(true);
-            ClosePopup(contexts.popup(), PopupAlias::TimedQuestsCollectPopup);
+            ClosePopup(contexts.popup(), ProgressionPopup::TimedQuestsCollectPopup);
         });
     data.On("TQStartTimersSystem", quests, {QuestsMatcher::Section()}, [&](const QuestsEntity& section) {
         // A server that says 0 isn't asked again at once.

@@ -5,7 +5,9 @@
 #include "contexts/Quests.h"
 #include "gameflow/GameStates.h"
 #include "popups/BriefPopups.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "progression/timed_quests/TimedQuests.h"
 
 namespace game {
@@ -20,7 +22,7 @@ static bool IsWon(TimedQuestType type) {
 /// It would tell the player of the victory before the match does.
 static bool IsTooEarly(Contexts& contexts, const QuestsEntity& card) {
     return IsWon(card.card().QuestType) && IsIn(contexts.gameFlow(), GameState::Gameplay) &&
-           !IsShowingNow(contexts.popup(), PopupAlias::EndGameYouWon);
+           !IsShowingNow(contexts.popup(), MatchPopup::EndGameYouWon);
 }
 
 static void Release(Contexts& contexts, QuestsEntity& news) {
@@ -29,12 +31,12 @@ static void Release(Contexts& contexts, QuestsEntity& news) {
 }
 
 static void OpenNext(Contexts& contexts) {
-    if (GetPopupEntity(contexts.popup(), PopupAlias::TimedQuestProgress)) return;
+    if (GetPopupEntity(contexts.popup(), ProgressionPopup::TimedQuestProgress)) return;
     for (QuestsEntity& news : News(contexts.quests())) {
         if (!news.isReadyToShowProgress() || news.isReadyToDestroy()) continue;
         news.isReadyToDestroy(true);
         if (contexts.quests().isFeaturedLocked()) continue;
-        if (PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::TimedQuestProgress))
+        if (PopupEntity* popup = OpenPopup(contexts.popup(), ProgressionPopup::TimedQuestProgress))
             popup->Put(news.progressAction());
         return;
     }
@@ -58,15 +60,16 @@ void TimedQuestProgressFeature(ecs::Feature& progress, Contexts& contexts) {
                 });
     progress.On("TQCheckCanShowProgressSystem", quests, {QuestsMatcher::ProgressAction()},
                 [&](QuestsEntity& news) { Release(contexts, news); });
-    OnPopupOpened(progress, "TQShowWinXGamesProgressWhenYouWonSystem", contexts, {PopupAlias::EndGameYouWon},
+    OnPopupOpened(progress, "TQShowWinXGamesProgressWhenYouWonSystem", contexts, {MatchPopup::EndGameYouWon},
                   releaseAll);
     progress.On("TQShowWinXGamesProgressAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},
                 releaseAll);
 
     const auto openNext = [&] { OpenNext(contexts); };
     progress.On("TQProgressOpenMultiplePopupSystem", quests, {QuestsMatcher::ReadyToShowProgress()}, openNext);
-    OnPopupClosed(progress, "TQProgressOpenNextPopupSystem", contexts, {PopupAlias::TimedQuestProgress}, openNext);
-    ClosePopupAfter(progress, "TQProgressAutoClosePopupSystem", contexts, PopupAlias::TimedQuestProgress, 2.5);
+    OnPopupClosed(progress, "TQProgressOpenNextPopupSystem", contexts, {ProgressionPopup::TimedQuestProgress},
+                  openNext);
+    ClosePopupAfter(progress, "TQProgressAutoClosePopupSystem", contexts, ProgressionPopup::TimedQuestProgress, 2.5);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include "contexts/Quests.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/QuestProgressStrip.h"
 #include "progression/timed_quests/TimedQuests.h"
@@ -12,7 +13,7 @@ namespace {
 class TimedQuestsProgressPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::TimedQuestProgress; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::TimedQuestProgress; }
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

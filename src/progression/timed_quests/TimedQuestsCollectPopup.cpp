@@ -3,6 +3,7 @@
 #include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupRequests.h"
+#include "popups/ProgressionPopup.h"
 #include "popups/views/PopupView.h"
 #include "progression/timed_quests/QuestCardView.h"
 #include "progression/timed_quests/TimedQuests.h"
@@ -15,7 +16,7 @@ namespace {
 class TimedQuestsCollectPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::TimedQuestsCollectPopup; }
+    PopupAlias GetPopupAlias() const override { return ProgressionPopup::TimedQuestsCollectPopup; }
 
 private:
     void ViewAwake() override {
@@ -57,7 +58,7 @@ const engine::ComponentClass TimedQuestsCollectPopupView::type = engine::Describ
 
 const ViewInput input(ViewsLookup::TimedQuestsCollectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     on.OnClick(ViewsLookup::TimedQuestsCollectPopupView::ContinueBtn,
-               [&] { ClosePopup(contexts.popup(), PopupAlias::TimedQuestsCollectPopup); });
+               [&] { ClosePopup(contexts.popup(), ProgressionPopup::TimedQuestsCollectPopup); });
 });
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/animators/IAnimatedPopup.h"
 
@@ -18,7 +19,7 @@ IAnimatedPopup* PopupOf(const engine::Animator& animator) {
 
 struct Place {
     explicit Place(const IAnimatedPopup* popup)
-        : alias(popup ? popup->GetPopupAlias() : PopupAlias::Any),
+        : alias(popup ? popup->GetPopupAlias() : GamePopup::Any),
           layer(popup ? popup->GetPopupLayer() : PopupLayer::DefaultPopup) {}
 
     PopupAlias alias;

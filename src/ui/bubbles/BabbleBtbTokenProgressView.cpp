@@ -4,6 +4,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Particles.h"
+#include "popups/EventsPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/IResourceLoader.h"
 #include "ui/bubbles/TokenBubbleView.h"
@@ -27,7 +28,7 @@ private:
     }
 
     std::int64_t Amount() override {
-        const PopupEntity* progress = GetPopupEntity(C().popup(), PopupAlias::BreakTheBoardProgress);
+        const PopupEntity* progress = GetPopupEntity(C().popup(), EventsPopup::BreakTheBoardProgress);
         return progress && progress->hasScoreProgress() ? progress->scoreProgress().CurrentValue : 0;
     }
 

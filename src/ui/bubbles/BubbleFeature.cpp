@@ -2,6 +2,10 @@
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "popups/EconomyPopup.h"
+#include "popups/EventsPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "ui/bubbles/BubbleManager.h"
@@ -22,7 +26,7 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
 
     bubbles.On("ShowBubbleEventSystem", popups, {PopupMatcher::ShowBubble()}, [&](PopupEntity& request) {
         // A new level tells more.
-        if (request.showBubble().Alias == BubbleAlias::XpAdded && IsShowingNowOrPending(popups, PopupAlias::LevelUp))
+        if (request.showBubble().Alias == BubbleAlias::XpAdded && IsShowingNowOrPending(popups, MatchPopup::LevelUp))
             return;
         for (BubbleManager* manager : engine::Stage::current().FindAll<BubbleManager>()) manager->Show(request);
     });
@@ -30,9 +34,9 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
                [](PopupEntity& request) { request.isReadyToDestroy(true); });
     bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
         // There is something to read where messages stand.
-        const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : PopupAlias::Any;
+        const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : GamePopup::Any;
         const bool isInTheirPlace =
-            IsPregamePopup(alias) || AreEquals(alias, {PopupAlias::Store, PopupAlias::CheckersPopup});
+            IsPregamePopup(alias) || AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
             if (IsHint(bubble->Alias()) || (isInTheirPlace && bubble->Alias() == BubbleAlias::InfoMessage))
                 bubble->End();

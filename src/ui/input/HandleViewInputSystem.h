@@ -51,7 +51,7 @@ private:
 /// What the elements of a view are for, said beside the view; nothing else has to know of it:
 ///
 ///     static const ViewInput input(ViewsLookup::ExitPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
-///         on.OnClick(ViewsLookup::ExitPopupView::StayButton, [&] { ClosePopup(contexts.popup(), PopupAlias::Exit); });
+///         on.OnClick(ViewsLookup::ExitPopupView::StayButton, [&] { ClosePopup(contexts.popup(), LobbyPopup::Exit); });
 ///     });
 ///
 /// An element reports clicks, and what else somebody handles.

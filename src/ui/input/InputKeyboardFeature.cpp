@@ -6,6 +6,7 @@
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/EventSystem.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -79,7 +80,7 @@ void InputKeyboardFeature(ecs::Feature& keyboard, Contexts& contexts) {
     OnWord(keyboard, "HandleInputKeyCloseButtonSystem", contexts, "close-btn",
            [&] { CloseAnyPopup(contexts.popup()); });
     OnWord(keyboard, "HandleInputKeyOpenSettingsSystem", contexts, "open-stgs",
-           [&] { OpenPopup(contexts.popup(), PopupAlias::Settings); });
+           [&] { OpenPopup(contexts.popup(), PlatformPopup::Settings); });
 }
 
 }  // namespace game

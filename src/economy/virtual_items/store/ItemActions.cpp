@@ -18,6 +18,7 @@
 #include "gameflow/GameStates.h"
 #include "gameinfo/Ask.h"
 #include "popups/Bubbles.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -25,9 +26,9 @@ namespace game {
 void ToggleItemsStore(Contexts& contexts) {
     PopupContext& popups = contexts.popup();
     if (contexts.gameInfo().isVirtualItemsStoreUpdating()) return;
-    if (IsShowingNow(popups, PopupAlias::VirtualItemsStore))
-        ClosePopup(popups, PopupAlias::VirtualItemsStore);
-    else if (PopupEntity* popup = OpenPopup(popups, PopupAlias::VirtualItemsStore))
+    if (IsShowingNow(popups, EconomyPopup::VirtualItemsStore))
+        ClosePopup(popups, EconomyPopup::VirtualItemsStore);
+    else if (PopupEntity* popup = OpenPopup(popups, EconomyPopup::VirtualItemsStore))
         popup->AddVirtualItemsStoreType(VirtualItemsStoreEnum::RegularStore);
 }
 
@@ -36,7 +37,7 @@ static void ShowItem(Contexts& contexts, int id, bool isUsed) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     const VirtualStoreItemResourceComponent* icon = FindItemIcon(contexts.gameResources(), id);
     if (!item || !icon) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), PopupAlias::UseVirtualItem);
+    PopupEntity* popup = OpenPopup(contexts.popup(), EconomyPopup::UseVirtualItem);
     if (!popup) return;
     popup->Put(*icon);
     popup->AddUseViPopupInfo(id, isUsed, item->IsPermanent, item->UsesLeft > 0 ? item->UsesLeft : item->UsesPerPurchase,

@@ -8,6 +8,7 @@
 #include "engine/scene/Stage.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -21,7 +22,7 @@ namespace {
 class UseVirtualItemPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::UseVirtualItem; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::UseVirtualItem; }
 
 private:
     static constexpr double UseItemAnimationDuration = 3;
@@ -70,12 +71,12 @@ const engine::ComponentClass UseVirtualItemPopupView::type =
 const ViewInput input(ViewsLookup::UseVirtualItemPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
     using namespace ViewsLookup::UseVirtualItemPopupView;
     PopupContext& popups = contexts.popup();
-    on.OnClick(ContinueBtn, [&] { ClosePopup(popups, PopupAlias::UseVirtualItem); });
+    on.OnClick(ContinueBtn, [&] { ClosePopup(popups, EconomyPopup::UseVirtualItem); });
     on.OnClick(UseNowBtn, [&] {
-        const PopupEntity* popup = GetPopupShowingEntity(popups, PopupAlias::UseVirtualItem);
+        const PopupEntity* popup = GetPopupShowingEntity(popups, EconomyPopup::UseVirtualItem);
         if (!popup) return;
         const int id = popup->useViPopupInfo().ItemId;
-        ClosePopup(popups, PopupAlias::UseVirtualItem);
+        ClosePopup(popups, EconomyPopup::UseVirtualItem);
         UseItem(contexts, id, false);
     });
 });

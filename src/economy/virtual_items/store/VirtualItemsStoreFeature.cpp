@@ -18,6 +18,8 @@
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/EconomyPopup.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
@@ -209,9 +211,9 @@ void VirtualItemsStoreFeature(ecs::Feature& store, Contexts& contexts) {
     store.On("CloseStorePopupByOtherPopupShowSystem", popups, {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
                  const PopupRequestComponent& request = popup.popupRequest();
-                 if (request.Show && !AreEquals(request.Alias, {PopupAlias::VirtualItemsStore, PopupAlias::Waiting}) &&
-                     IsShowingNow(popups, PopupAlias::VirtualItemsStore))
-                     ClosePopup(popups, PopupAlias::VirtualItemsStore);
+                 if (request.Show && !AreEquals(request.Alias, {EconomyPopup::VirtualItemsStore, GamePopup::Waiting}) &&
+                     IsShowingNow(popups, EconomyPopup::VirtualItemsStore))
+                     ClosePopup(popups, EconomyPopup::VirtualItemsStore);
              });
 
     store.On("AddNewVirtualItemsSystem", gameInfo, {GameInfoMatcher::VirtualItem()}, [&] { MarkNewItems(contexts); });

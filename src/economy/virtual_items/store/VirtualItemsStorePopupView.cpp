@@ -18,6 +18,7 @@
 #include "engine/ui/ScrollSnap.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Text.h"
+#include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
@@ -118,7 +119,7 @@ private:
 class VirtualItemsStorePopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
-    PopupAlias GetPopupAlias() const override { return PopupAlias::VirtualItemsStore; }
+    PopupAlias GetPopupAlias() const override { return EconomyPopup::VirtualItemsStore; }
 
     /// A tap beside the drawer.
     void Close() { ClosePopup(C().popup(), GetPopupAlias(), *this); }
@@ -252,7 +253,7 @@ const engine::ComponentClass VirtualItemsStorePopupView::type =
 const ViewInput popupInput(ViewsLookup::VirtualItemsStorePopupViewName,
                            [](Contexts& contexts, HandleViewInputSystem& on) {
                                on.OnClick(ViewsLookup::VirtualItemsStorePopupView::Close,
-                                          [&] { CloseByButton(contexts.popup(), PopupAlias::VirtualItemsStore); });
+                                          [&] { CloseByButton(contexts.popup(), EconomyPopup::VirtualItemsStore); });
                            });
 
 const ViewInput tabInput(ViewsLookup::VirtualItemsStoreTabViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
@@ -270,8 +271,8 @@ const ViewInput itemInput(ViewsLookup::VirtualItemsStoreListViewItemViewName, []
     /// The drawer shuts before anything is done.
     const auto onItem = [&](int element, auto action) {
         on.OnClick(element, [&, action](const InputEventComponent& touch) {
-            if (touch.ViewId.empty() || !IsShowingNow(contexts.popup(), PopupAlias::VirtualItemsStore)) return;
-            ClosePopup(contexts.popup(), PopupAlias::VirtualItemsStore);
+            if (touch.ViewId.empty() || !IsShowingNow(contexts.popup(), EconomyPopup::VirtualItemsStore)) return;
+            ClosePopup(contexts.popup(), EconomyPopup::VirtualItemsStore);
             action(std::stoi(touch.ViewId));
         });
     };

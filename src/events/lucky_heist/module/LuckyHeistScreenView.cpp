@@ -5,6 +5,7 @@
 #include "events/lucky_heist/bridge/LuckyHeistService.h"
 #include "events/lucky_heist/module/FlowManager.h"
 #include "gameflow/ExtraModules.h"
+#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
 
@@ -23,7 +24,7 @@ private:
 
     /// The fuse is to be seen from its first spark on.
     engine::Routine Begin() {
-        co_await engine::Until([] { return !IsShowingNow(C().popup(), PopupAlias::Preloader); });
+        co_await engine::Until([] { return !IsShowingNow(C().popup(), GamePopup::Preloader); });
         _flowManager->Init(_service, [this](MinigameExitReason reason) { Exit(reason); });
     }
 
