@@ -48,7 +48,7 @@ private:
 
     /// The old picture stays until the new one is decoded.
     engine::Routine ChangeBackground(engine::SpritePtr picture) {
-        while (!picture->texture->isThere()) co_await engine::NextFrame();
+        while (!picture->texture->isDecoded()) co_await engine::NextFrame();
         _backgroundImage->sprite(picture);
     }
 

@@ -107,10 +107,6 @@ Picture PictureFile::Read() const {
     return DecodePicture(std::as_bytes(std::span(*file)));
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string name, std::string file) {
-    return std::make_shared<Texture>(std::move(name), PictureFile{"", std::move(file)}.Read());
-}
-
 void WritePicture(const Picture& picture, const std::string& path) {
     const std::vector<std::byte> bytes = EncodePng(picture);
     WriteFile(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});

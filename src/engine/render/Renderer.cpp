@@ -26,8 +26,9 @@ constexpr int LargestShared = 1000;
 constexpr int PagesTogether = 2;
 /// When the pages are full, pictures not drawn for so many frames make room for others.
 constexpr int Forgotten = 300;
-/// Pixels of all pictures with a texture of their own, unless one frame shows more: three backgrounds and a board.
-constexpr int LargeRoom = 13'300'000;
+/// Pixels of all pictures with a texture of their own, unless one frame shows more: four backgrounds, or three and a
+/// board.
+constexpr int LargeRoom = 13'500'000;
 /// After so many frames undrawn they leave their texture to another of the same size.
 constexpr int Unseen = 60;
 

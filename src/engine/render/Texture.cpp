@@ -4,6 +4,7 @@
 
 #include "engine/Log.h"
 #include "engine/render/PictureLoading.h"
+#include "engine/render/PictureSize.h"
 
 namespace engine {
 
@@ -19,6 +20,14 @@ Texture::Texture(std::string name, Picture picture)
 
 Texture::Texture(std::string name, int width, int height, PictureFile file)
     : _name(std::move(name)), _width(width), _height(height), _file(std::move(file)) {}
+
+std::shared_ptr<Texture> Texture::Decode(std::string name, std::string file) {
+    const auto [width, height] = SizeOf(file);
+    PictureFile picture{"", std::move(file)};
+    if (width * height <= PictureLoading::WorthwhileSize)
+        return std::make_shared<Texture>(std::move(name), picture.Read());
+    return std::make_shared<Texture>(std::move(name), width, height, std::move(picture));
+}
 
 std::shared_ptr<Texture> Texture::Target(std::string name, int width, int height) {
     auto target = std::make_shared<Texture>(std::move(name), Picture());

@@ -20,7 +20,8 @@ public:
     Texture(std::string name, int width, int height, PictureFile file);
     /// One that cameras draw into.
     static std::shared_ptr<Texture> Target(std::string name, int width, int height);
-    /// From the bytes of a PNG or JPEG file. Throws PictureError when they are damaged or something else.
+    /// From the bytes of a PNG or JPEG file; a large one is decoded later. Throws PictureError when they are damaged or
+    /// something else, as far as that can be seen now.
     static std::shared_ptr<Texture> Decode(std::string name, std::string file);
 
     const std::string& name() const { return _name; }

@@ -4,7 +4,7 @@
 #include <stdexcept>
 #include <string_view>
 
-#include "engine/platform/browser/FileNumber.h"
+#include "engine/platform/FileNumber.h"
 
 namespace engine {
 

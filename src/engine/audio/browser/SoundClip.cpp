@@ -7,7 +7,7 @@
 
 #include "engine/Log.h"
 #include "engine/platform/Files.h"
-#include "engine/platform/browser/FileNumber.h"
+#include "engine/platform/FileNumber.h"
 #include "engine/scene/Fields.h"
 #include "engine/text/ReadNumber.h"
 

@@ -1,50 +1,8 @@
-#include <stdexcept>
-#include <string_view>
-#include <utility>
-
-#include "engine/platform/browser/FileNumber.h"
-#include "engine/render/Texture.h"
+#include "engine/render/Picture.h"
 
 namespace engine {
 
-/// One of its three kinds. The server sends it to browsers in place of larger files.
-static std::pair<int, int> SizeOfWebP(std::string_view file) {
-    const auto number = [&](std::size_t at, int size) { return static_cast<int>(FileNumber(file, at, size)); };
-    constexpr int mask = 0x3FFF;
-    const std::string_view kind = file.substr(12, 4);
-    if (kind == "VP8X") return {number(24, 3) + 1, number(27, 3) + 1};
-    if (kind == "VP8L") return {(number(21, 4) & mask) + 1, (number(21, 4) >> 14 & mask) + 1};
-    return {number(26, 2) & mask, number(28, 2) & mask};
-}
-
-/// The browser decodes it later, but the game wants to know now how large it is.
-static std::pair<int, int> SizeOf(std::string_view file) {
-    const auto number = [&](std::size_t at, int size) {
-        int value = 0;
-        for (int i = 0; i < size; ++i) value = value << 8 | static_cast<unsigned char>(file.at(at + i));
-        return value;
-    };
-    if (file.starts_with("\x89PNG")) return {number(16, 4), number(20, 4)};
-    if (file.starts_with("RIFF")) return SizeOfWebP(file);
-    if (!file.starts_with("\xFF\xD8")) throw PictureError("it is neither PNG nor JPEG nor WebP");
-    for (std::size_t at = 2;; at += 2 + number(at + 2, 2)) {
-        const int marker = number(at, 2);
-        const bool isFrame = marker == 0xFFC0 || (marker > 0xFFC0 && marker <= 0xFFCF && marker % 4 != 0);
-        if (isFrame) return {number(at + 7, 2), number(at + 5, 2)};
-    }
-}
-
-std::shared_ptr<Texture> Texture::Decode(std::string name, std::string file) {
-    try {
-        const auto [width, height] = SizeOf(file);
-        constexpr int MaxSide = 8192;
-        if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide) throw PictureError("its size is wrong");
-        return std::make_shared<Texture>(std::move(name), width, height, PictureFile{"", std::move(file)});
-    } catch (const std::out_of_range&) {
-        throw PictureError("its end is missing");
-    }
-}
-
+/// The browser decodes them (PictureLoading).
 Picture PictureFile::Read() const { throw PictureError("it isn't there yet"); }
 
 }  // namespace engine

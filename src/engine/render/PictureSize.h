@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string_view>
+#include <utility>
+
+namespace engine {
+
+/// Width and height of a PNG, JPEG or WebP file, without decoding it. Throws PictureError when it is something else.
+std::pair<int, int> SizeOf(std::string_view file);
+
+}  // namespace engine
