@@ -29,6 +29,7 @@ BENCHMARK(ProcessStartToSplash)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 int main(int argc, char** argv) {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    setenv("GLIBC_TUNABLES", "glibc.malloc.hugetlb=1", 0);  // as ./run does
     if (argc == 3 && std::string_view(argv[1]) == "--splash") ShowSplash(argv[2]);
     benchmark::Initialize(&argc, argv);
     benchmark::RunSpecifiedBenchmarks();

@@ -25,26 +25,35 @@ engine::HttpRequest BootstrapRequestManager::Request() const {
 }
 
 void BootstrapRequestManager::Initialize() {
-    if (_isInitializing) return;
-    _isInitializing = true;
+    _isAwaited = true;
+    _answer ? HandOver() : Ask();
+}
+
+void BootstrapRequestManager::Ask() {
+    if (std::exchange(_isAsking, true)) return;
     const engine::HttpRequest request = Request();
     logger.Warning("MakeRequest {0}", request.url);
     _requestSender.Send(request)
         .Timeout(SecondsToAnswer)
         .Map([](const std::string& text) { return ReadJson<BootstrapConfig>(text); })
-        .Retry(Attempts)([this](const BootstrapConfig& config) { OnBootstrapLoaded(config); },
-                         [this](std::exception_ptr failure) { OnError(failure); })
+        .Retry(Attempts)(
+            [this](const BootstrapConfig& config) {
+                logger.Info("Response {0}", WriteJson(config));
+                _isAsking = false;
+                _answer = config;
+                if (_isAwaited) HandOver();
+            },
+            [this](std::exception_ptr failure) { OnError(failure); })
         .Forget();
 }
 
-void BootstrapRequestManager::OnBootstrapLoaded(const BootstrapConfig& config) {
-    logger.Info("Response {0}", WriteJson(config));
-    _isInitializing = false;
-    BootstrapLoaded.Next(config);
+void BootstrapRequestManager::HandOver() {
+    _isAwaited = false;
+    BootstrapLoaded.Next(*std::exchange(_answer, std::nullopt));
 }
 
 void BootstrapRequestManager::OnError(std::exception_ptr failure) {
-    _isInitializing = false;
+    _isAsking = false;
     logger.Error("Request error: {0}", WhatOf(failure));
     // While the game starts over nobody could show it, and it will ask again.
     if (_contexts.appStart().hasCurrentState()) ShowNoInternetPopup(_contexts.popup());

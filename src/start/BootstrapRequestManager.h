@@ -9,26 +9,28 @@
 namespace game {
 
 /// Asks the server, before anybody signs in, how the game is to start: each time that it does, for who has signed in
-/// since is known.
+/// since is known. The answer comes while the splash screen shows.
 class BootstrapRequestManager {
 public:
     BootstrapRequestManager(Contexts& contexts, std::string hostUrl)
         : _contexts(contexts), _requestSender(contexts), _hostUrl(std::move(hostUrl)) {}
 
     engine::HttpRequest Request() const;
-    /// Unless the answer is on its way. When none comes, the player is asked to try again.
+    void Ask();
+    /// Hands over the answer. When none comes, the player is asked to try again.
     void Initialize();
 
     engine::Subject<BootstrapConfig> BootstrapLoaded;
 
 private:
-    void OnBootstrapLoaded(const BootstrapConfig& config);
+    void HandOver();
     void OnError(std::exception_ptr failure);
 
     Contexts& _contexts;
     WebRequestCore _requestSender;
     std::string _hostUrl;
-    bool _isInitializing = false;
+    bool _isAsking = false, _isAwaited = false;
+    std::optional<BootstrapConfig> _answer;
 };
 
 }  // namespace game

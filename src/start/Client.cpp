@@ -84,6 +84,7 @@ void Client::SavePreferences() {
 
 void Client::Prepare(engine::Scene& scene) {
     Contexts::sharedInstance().plugins().ReplaceAnonymousAnalyticsServiceHolder(&_appUtils->AnonymousAnalytics);
+    if (scene.name() == SceneName::Splash) _appUtils->Bootstrap.Ask();
     for (engine::SceneObject* root : scene.roots()) {
         GameStarter* starter = root->GetComponentInChildren<GameStarter>(true);
         if (!starter) continue;

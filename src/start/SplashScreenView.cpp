@@ -34,7 +34,8 @@ private:
         const auto loading = stage.LoadScene(SceneName::Main, engine::SceneLoadMode::Single);
         loading->allowActivation = false;
         // What is seen of it first.
-        if (const auto window = engine::Sprite::Find("backgrounds/preloader")) window->Prepare();
+        for (const char* picture : {"backgrounds/preloader", "backgrounds/lobby"})
+            if (const auto sprite = engine::Sprite::Find(picture)) sprite->Prepare();
         // The number climbs for about a second, however fast the scene is there.
         for (float time = 0; time < loading->progress || loading->progress < Loaded; co_await engine::NextFrame()) {
             if (time >= loading->progress) continue;

@@ -44,6 +44,8 @@ protected:
     /// Takes the place of the services that can't be reached, at each start of the game.
     void OpenProviders() {
         server->switches["googlelogin"] = true;
+        // Otherwise the answer is there before them.
+        server->troubles.Add({.path = "/bootstrap", .delay = 2});
         ASSERT_TRUE(Reach(
             [&] { return contexts.plugins().facebookService() && !contexts.plugins().isBootstrapInitialized(); }));
         providers = std::make_unique<Providers>(contexts.plugins());

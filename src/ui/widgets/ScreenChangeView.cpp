@@ -26,7 +26,8 @@ private:
     }
 
     void OnGameState(GameState state) {
-        if (std::exchange(_state, state).value_or(state) == state) return;
+        // Until the lobby opens there is only one screen.
+        if (std::exchange(_state, state) == state || state <= GameState::Preloader) return;
         const engine::Screen& screen = engine::Screen::current();
         const auto before = engine::Texture::Target("before", screen.width, screen.height);
         _camera->Render(before);
@@ -45,7 +46,7 @@ private:
     /// It doesn't see popups: they come and go by themselves.
     engine::Ref<engine::Camera> _camera;
     engine::Ref<engine::RawImage> _image;
-    std::optional<GameState> _state;
+    GameState _state{};
     int _fade = 0;
 };
 
