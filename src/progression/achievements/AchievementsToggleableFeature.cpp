@@ -20,6 +20,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/AfterPopups.h"
 #include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -173,6 +174,14 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
             prize->Put(popup.achievementsScoreProgress());
     });
     ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, ProgressionPopup::VirtualItemAchieved, 2.89);
+    // The lobby shows it first of all, unless the score comes later than the player.
+    AfterPopups(
+        item, "ShowLateAchievedItemSystem", contexts,
+        [&] {
+            return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
+                   NextPrizeToShow(contexts.achievements());
+        },
+        [&] { OpenPopup(popups, ProgressionPopup::LobbyVirtualItemAchieved); });
 }
 
 /// Some boards have a ladder: matches there bring points, and each stage a prize that is shown below the board in the
