@@ -67,7 +67,7 @@ static void ShowLadder(AchievementsContext& achievements, const AchievementRespo
 
 static void LadderFeature(ecs::Feature& ladder, Contexts& contexts) {
     AchievementsContext& achievements = contexts.achievements();
-    auto& chosenBoard = ladder.Keep<std::string>();
+    auto& question = ladder.Keep<engine::Subscription>();
 
     ladder.On("CleanupEssentialAchievementsDataOnStartLevelSystem", contexts.gameFlow(),
               {GameFlowMatcher::StartLevel()}, [&] {
@@ -76,19 +76,14 @@ static void LadderFeature(ecs::Feature& ladder, Contexts& contexts) {
     // Whoever has gone on to another board meanwhile doesn't see the ladder of this one.
     ladder.On("UpdateAchievementsOnStartLevelSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()},
               [&](const GameFlowEntity& entity) {
-                  chosenBoard = entity.startLevel().LevelKey;
+                  question.End();
+                  const std::string& board = entity.startLevel().LevelKey;
                   int id = 0;
-                  std::from_chars(chosenBoard.data(), chosenBoard.data() + chosenBoard.size(), id);
-                  if (!entity.startLevel().IsAchievements || !id) return;
-                  AskAndWait(contexts, GetAchievementRequest{id}, [&, id, board = chosenBoard](const auto& answer) {
-                      if (!answer)
-                          Log().Warning(
-                              "Error during making GetAchievementRequest({0}). No data will be retrieved. "
-                              "This is expected behaviour",
-                              id);
-                      else if (board == chosenBoard)
-                          ShowLadder(achievements, *answer);
-                  });
+                  std::from_chars(board.data(), board.data() + board.size(), id);
+                  if (entity.startLevel().IsAchievements && id)
+                      question =
+                          AskPatiently(contexts, GetAchievementRequest{id},
+                                       [&](const AchievementResponse& answer) { ShowLadder(achievements, answer); });
               });
 }
 
