@@ -36,8 +36,7 @@ static void ShowNext(Contexts& contexts) {
         if (!entity || IsTooEarly(contexts, entity->questInfo())) continue;
         QuestInfoComponent quest = entity->questInfo();
         const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
-        const bool isHandedOut =
-            IsReadyToCollect(quest) && IsShowingNow(popups, ProgressionPopup::QuestsCollectPopup);
+        const bool isHandedOut = IsReadyToCollect(quest) && IsShowingNow(popups, ProgressionPopup::QuestsCollectPopup);
         if (!isHandedOut && GetPopupEntity(popups, ProgressionPopup::QuestProgress)) continue;
         entity->Put(quest);
         news.Destroy();
