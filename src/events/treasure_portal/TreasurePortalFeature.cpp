@@ -130,9 +130,14 @@ void TreasurePortalFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add(EventGameFeature, contexts, portal);
     features.On("TreasurePortalProgressionSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
                 [&](const BackendEntity& update) {
-                    if (update.minigameProgressUpdate().Alias != ExtraModule::TreasurePortal) return;
-                    ShowGain(contexts, update.minigameProgressUpdate().Items);
-                    Update(contexts, [] {});
+                    const auto [alias, items] = update.minigameProgressUpdate();
+                    if (alias != ExtraModule::TreasurePortal) return;
+                    ShowGain(contexts, items);
+                    // The server says all there is to it; if it can't, the pickaxes count at least.
+                    Update(contexts, [&contexts, items = items] {
+                        if (TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal()))
+                            config->ReplaceCollectedItems(items);
+                    });
                 });
 }
 
