@@ -271,6 +271,24 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
 }
 
+TEST_F(LoadingTests, ABoardGivenUpSaysNothingAboutTheNextOne) {
+    Step();
+    std::vector<engine::Server::Answer> held;
+    server.onRequest = [&](const engine::HttpRequest&, const engine::Server::Answer& answer) {
+        held.push_back(answer);
+    };
+    Choose("Saltmere");
+    Step(260);
+    EXPECT_THAT(Fault(), HasSubstr("nothing arrives"));
+    const engine::Server::Answer late = held.back();
+    Choose("Hill");
+    Step(10);
+    EXPECT_EQ(Progress(), 0);
+    late({.body = *engine::ReadFile(*folder / "bundles/Android/locations/saltmere")});
+    Step();
+    EXPECT_EQ(Progress(), 0);
+}
+
 /// Not of what is kept on the device.
 TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
     systems.Add(LoadingBIFeature, contexts);
