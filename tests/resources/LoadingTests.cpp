@@ -289,6 +289,16 @@ TEST_F(LoadingTests, ABoardGivenUpSaysNothingAboutTheNextOne) {
     EXPECT_EQ(Progress(), 0);
 }
 
+TEST_F(LoadingTests, ABoardThatIsNewerThanTheListOpensToo) {
+    Step();
+    const std::string path = *folder / "bundles/Android/locations/saltmere", before = *engine::ReadFile(path);
+    engine::WriteFile(path, *engine::ReadFile(*folder / "bundles/Android/locations/hill"));
+    Choose("Saltmere");
+    Step(140);
+    EXPECT_TRUE(BoardResourcesAvailable(resources, "1"));
+    engine::WriteFile(path, before);
+}
+
 /// Not of what is kept on the device.
 TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
     systems.Add(LoadingBIFeature, contexts);
