@@ -314,13 +314,22 @@ TEST_F(GameInfoTests, LateNewsTakeNoExperienceAway) {
     Answer("/user/gameStats", R"({"level":5})");
     EXPECT_EQ(PlayerProfile(player).level().Value, 6);
     EXPECT_EQ(PlayerProfile(player).xP().Value, 20);
+
+    player.CreateEntity().AddUpdateStats(1007);
+    gameInfo.isXpProgress(true);
+    Step();
+    Answer("/user/gameStats", R"({"level":7})");
+    Answer("/getXp?", R"({"xp":5,"level":7,"next_level_xp":950})");
+    EXPECT_EQ(PlayerProfile(player).level().Value, 7);
+    EXPECT_EQ(PlayerProfile(player).xP().Value, 5) << "each level counts from the beginning";
 }
 
 TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     Configure(FirstConfig);
     gameInfo.isXpProgress(true);
+    gameInfo.CreateEntity().AddUpdatePlayerDetails(1007);
     Step();
-    const std::string questions[] = {"/getXpMessages", "/getXp?", "/getContactUsUrl", "https://cdn/rules"};
+    const std::string questions[] = {"/getXpMessages", "/getXp?", "/getContactUsUrl", "https://cdn/rules", "/details"};
     for (const std::string& question : questions) Lose(question);
     for (const std::string& question : questions) EXPECT_EQ(Count(question), 0) << question;
     Step(101);
