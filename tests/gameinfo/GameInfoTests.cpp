@@ -341,6 +341,9 @@ TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     EXPECT_EQ(contexts.gameFlow().settingsContactUs().URL, "https://vale/help");
     Answer("https://cdn/rules", R"([{"id":"3","name":"NoMoves","xp":5}])");
     EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::UserXpRule()).count(), 1);
+    Answer("/details", R"({"user_id":1007,"stats":"13,5","events":{"mini_games_unlocked":true}})");
+    EXPECT_EQ(PlayerProfile(player).wins().Value, 13);
+    EXPECT_TRUE(gameInfo.isMiniGamesUnlocked());
 }
 
 TEST_F(GameInfoTests, EachOpponentIsANewOne) {
