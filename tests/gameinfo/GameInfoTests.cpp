@@ -411,10 +411,12 @@ TEST_F(GameInfoTests, StatisticsReplaceWhatTheyMention) {
 
 TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Configure(FirstConfig);
-    PlayerProfile(player).ReplaceLevel(6);
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     gameInfo.isSlideAnimationInProgress(true);
     gameInfo.isUpdateLevelInfos(true);
     Step();
+    EXPECT_TRUE(Board("30").hasLevelInfoLock());
+    PlayerProfile(player).ReplaceLevel(6);
     EXPECT_EQ(Count("/locations/get"), 0);
     gameInfo.isSlideAnimationInProgress(false);
     Step();
