@@ -15,10 +15,11 @@ struct EventRequestFaults {
     bool needsOk = false;
 };
 
-/// Hands over null if the server refuses or can't be reached.
+/// Hands over null if the server refuses or can't be reached. Only in the second case it's worth asking again.
 template <class TRequest>
-void AskForEvent(Contexts& contexts, TRequest request, const EventRequestFaults& faults,
-                 std::function<void(std::shared_ptr<typename TRequest::Answer>)> use) {
+void AskForEvent(
+    Contexts& contexts, TRequest request, const EventRequestFaults& faults,
+    std::function<void(std::shared_ptr<typename TRequest::Answer>)> use, std::function<void()> ifUnanswered = [] {}) {
     const auto onAnswer = [=](const Request<TRequest>& answered) {
         const bool isGood = !answered.isRefused() && (!faults.needsOk || answered.Status.Status == "ok");
         if (!isGood) engine::LogError(faults.Refused);
@@ -27,6 +28,7 @@ void AskForEvent(Contexts& contexts, TRequest request, const EventRequestFaults&
     const auto onFailure = [=](std::exception_ptr failure) {
         engine::LogError(faults.Lost + WhatOf(failure));
         use(nullptr);
+        ifUnanswered();
     };
     contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
 }

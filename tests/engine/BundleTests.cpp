@@ -85,7 +85,7 @@ TEST_F(BundleTests, ABundleIsDownloadedOnceForEachHash) {
     ASSERT_EQ(bundles.size(), 1);
     const auto& [name, hash, dependencies] = bundles[0];
 
-    EXPECT_EQ(Load(name, hash), "locations/mossford");
+    EXPECT_EQ(Load(name, ""), "locations/mossford");
     EXPECT_EQ(Load(name, hash), "locations/mossford");
     EXPECT_EQ(requests, 1);
     EXPECT_THAT(Load(name, Md5("newer")), HasSubstr("locations/mossford. It is not the one"));

@@ -88,6 +88,10 @@ TEST_F(HeistDoorTests, OneHeistFollowsTheOther) {
     const std::size_t asked = core.calls.size();
     Step(11);
     EXPECT_GT(core.calls.size(), asked) << "the answer was lost";
+    core.CallTo("lucky_heist/get").Answer(R"({"status":"error"})");
+    const std::size_t refused = core.calls.size();
+    Step(11);
+    EXPECT_EQ(core.calls.size(), refused) << "the server has none";
     Enter(GameState::Gameplay);
     Enter(GameState::Lobby);
     core.CallTo("lucky_heist/get")

@@ -56,7 +56,7 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
             } catch (...) {
                 return observer.failed(std::current_exception());
             }
-            if (!hash.empty()) Keep(path, answer.body);
+            Keep(path, answer.body);
             give(answer.body);
         };
         const auto received = [progress](std::int64_t count, std::int64_t length) {

@@ -33,15 +33,17 @@ static void Update(Contexts& contexts, const std::function<void()>& ifUnanswered
     request.Ack = true;
     const EventRequestFaults faults{"GetLuckyHeistConfig error with message: the server refuses it",
                                     "GetLuckyHeistConfig error with message: "};
-    AskForEvent(contexts, std::move(request), faults, [&, ifUnanswered](std::shared_ptr<LuckyHeistResponse> answer) {
-        const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID && IsValid(*answer);
-        if (hasEvent) {
-            contexts.heist().ReplaceConfigResponse(answer);
-            StartEventTimer(contexts, TimerName::Heist, answer->Configuration->Duration);
-        }
-        EndModuleRefresh(contexts, ExtraModule::LuckyHeist, hasEvent);
-        if (!answer) ifUnanswered();
-    });
+    AskForEvent(
+        contexts, std::move(request), faults,
+        [&](std::shared_ptr<LuckyHeistResponse> answer) {
+            const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID && IsValid(*answer);
+            if (hasEvent) {
+                contexts.heist().ReplaceConfigResponse(answer);
+                StartEventTimer(contexts, TimerName::Heist, answer->Configuration->Duration);
+            }
+            EndModuleRefresh(contexts, ExtraModule::LuckyHeist, hasEvent);
+        },
+        ifUnanswered);
 }
 
 static std::optional<int> LevelToUnlock(Contexts& contexts) {

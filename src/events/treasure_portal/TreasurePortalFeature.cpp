@@ -52,15 +52,17 @@ static void Update(Contexts& contexts, const std::function<void()>& ifUnanswered
     request.Ack = true;
     const EventRequestFaults faults{"GetTreasurePortalConfig error with message: the server refuses it",
                                     "GetTreasurePortalConfig error with message: "};
-    AskForEvent(contexts, std::move(request), faults, [&, ifUnanswered](const auto& answer) {
-        const bool hasEvent = answer && answer->Configuration && answer->Configuration->Id;
-        if (hasEvent)
-            TakeOver(contexts, answer);
-        else if (answer)
-            Forget(contexts);
-        EndModuleRefresh(contexts, ExtraModule::TreasurePortal, hasEvent);
-        if (!answer) ifUnanswered();
-    });
+    AskForEvent(
+        contexts, std::move(request), faults,
+        [&](const auto& answer) {
+            const bool hasEvent = answer && answer->Configuration && answer->Configuration->Id;
+            if (hasEvent)
+                TakeOver(contexts, answer);
+            else if (answer)
+                Forget(contexts);
+            EndModuleRefresh(contexts, ExtraModule::TreasurePortal, hasEvent);
+        },
+        ifUnanswered);
 }
 
 static std::optional<int> LevelToUnlock(Contexts& contexts) {
