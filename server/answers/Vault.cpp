@@ -39,11 +39,8 @@ static practice::Vault& VaultOf(Player& player) {
 }
 
 static VaultData Show(Call& call) {
-    practice::Vault& vault = VaultOf(*call.player);
+    const practice::Vault& vault = VaultOf(*call.player);
     const std::size_t size = SizeOf(vault);
-    // Nobody who has been away is asked to pay for a handful of coins.
-    if (vault.End && vault.End <= Now() && vault.Coins < vaults[size].capacity / 2)
-        vault.End = Now() + vaults[size].days * secondsOfDay;
     const std::string art = call.server.http.url() + "/art/";
     VaultData data;
     data.Key = std::to_string(vault.Number);
