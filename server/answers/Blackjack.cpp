@@ -232,6 +232,7 @@ static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const 
         if (board.Type != LocationTypeEnum::BlackJack || request.Bet < board.MinBet) throw Refusal(400);
         Deal(call, Casino(call), request.Bet);
     }
+    call.player->Get<practice::Blackjack>().Dealt = request.Time;
     return Show(Casino(call), Order::NewestFirst);
 });
 
@@ -268,7 +269,7 @@ static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
 static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call,
                                                                 const BlackJackCasinoLeaveRequest& request) {
     State& state = Casino(call);
-    if (IsOpen(state) && state.Id == request.MatchId) {
+    if (IsOpen(state) && request.Time > call.player->Get<practice::Blackjack>().Dealt) {
         for (HandData* hand : HandsOf(state)) hand->Result = game::Result::Lose;
         state.IsEnded = true;
     }
