@@ -2,6 +2,7 @@
 #include <boost/algorithm/string/join.hpp>
 
 #include "backend/records/ConfigSignature.h"
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/Login.h"
 #include "backend/records/Profile.h"
 #include "backend/records/ProfileData.h"
@@ -226,6 +227,10 @@ static const Answer<SessionContinueRequest> goOn([](Call& call, const SessionCon
     if (session.Guid == call.session) return;
     std::swap(session.Guid, session.Former);
     call.server.hubs.Cut(*call.player);
+    // Only the other device was told.
+    ShowWallet(call.server, *call.player);
+    auto& events = call.player->Get<EventsUpdate>();
+    events.UpdXp = events.UpdStore = events.UpdViStore = true;
 });
 
 static const Answer<SessionCloseRequest> close([](Call& call, const SessionCloseRequest&) {

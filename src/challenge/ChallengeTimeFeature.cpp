@@ -133,7 +133,8 @@ void ChallengeTimeFeature(ecs::Feature& time, Contexts& contexts) {
     auto& question = time.Keep<engine::Subscription>();
     time.On("AskForChallengeEndSystem", challenge, {ChallengeMatcher::ChallengeTimer()}, [&] {
         if (challenge.challengeTimer().RemainingTime > 0 || IsOverWithNothingWon(challenge)) return;
-        question = engine::Stage::current().After(1, [&] { Tell(contexts, GetEventMessagesRequest()); });
+        question = engine::Stage::current().After(
+            1, [&] { question = SendPatiently(contexts, GetEventMessagesRequest())([](const auto&) {}); });
     });
     // It may have run out during a match.
     time.On("CustomChallengeTimeIsOverEventAfterMatchSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()},

@@ -43,9 +43,9 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
         if (isAvailable) game.MarkBoards(contexts);
     };
     OnConfig(availability, game.Name + "InitiateConfigSystem", contexts,
-             [&](const ConfigSignature&) { game.Update(contexts); });
+             [&](const ConfigSignature&) { game.Update(contexts, [] {}); });
     OnModuleRefresh(availability, game.Name + "DataPreparationSystem", contexts.gameFlow(), game.Module,
-                    [&] { game.Update(contexts); });
+                    [&] { game.Update(contexts, [] {}); });
     availability.On(game.Name + "EnableSystem", contexts.playerData(), {PlayerDataMatcher::Level()}, update);
     availability.On(game.Name + "EnableSystem", contexts.timers(), {AddedOrRemoved(TimersMatcher::TimerState())},
                     update);
@@ -72,22 +72,28 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
                    Enqueue(contexts.featured(), game.IsUpStep);
            });
     AfterPopups(
-        end, game.Name + "IsUpInLobbySystem", contexts, [&] { return isPending && IsLobbyQuiet(gameFlow); },
+        end, game.Name + "IsUpInLobbySystem", contexts,
+        [&] { return isPending && IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel(); },
         [&] {
             isPending = false;
             OpenPopup(contexts.popup(), game.IsUpPopup);
         });
 }
 
-/// The server has the next event as soon as one is over. Who is still in the old one may finish it first.
+/// Who is still in the old one may finish it first. Without an answer the lobby would have none until after a match.
+static void AskForNext(Contexts& contexts, const EventGame& game, engine::Subscription& pause) {
+    if (IsIn(contexts.gameFlow(), game.State) || IsTimerRunning(contexts.timers(), game.Timer)) return;
+    game.Update(contexts, [&] {
+        pause = engine::Stage::current().After(SecondsToNextTry, [&] { AskForNext(contexts, game, pause); });
+    });
+}
+
+/// The server has the next event as soon as one is over.
 static void NextEventFeature(ecs::Feature& next, Contexts& contexts, const EventGame& game) {
     constexpr double secondsBetweenEvents = 5;
     auto& pause = next.Keep<engine::Subscription>();
 
-    const auto ask = [&] {
-        if (IsNotIn(contexts.gameFlow(), game.State) && !IsTimerRunning(contexts.timers(), game.Timer))
-            game.Update(contexts);
-    };
+    const auto ask = [&] { AskForNext(contexts, game, pause); };
     OnTimer(next, game.Name + "NextSystem", contexts, game.Timer,
             [&, ask] { pause = engine::Stage::current().After(secondsBetweenEvents, ask); });
     OnGameState(next, game.Name + "NextInLobbySystem", contexts, GameState::Lobby, ask);

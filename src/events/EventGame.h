@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -38,7 +39,7 @@ struct EventGame {
     FeaturedQueueStepAlias IsUpStep;
 
     /// Asks the server how the event stands. Whoever waits for that, see ExtraModules.h, is told when it is over.
-    void (*Update)(Contexts& contexts);
+    void (*Update)(Contexts& contexts, const std::function<void()>& ifUnanswered);
     /// The level that opens it. None without an event.
     std::optional<int> (*LevelToUnlock)(Contexts& contexts);
     /// Whether it is open to the player.

@@ -105,12 +105,12 @@ void LevelsLockUpdatingFeature(ecs::Feature& locks, Contexts& contexts) {
 
     locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {GameInfoMatcher::LevelInfo()},
              [&](GameInfoEntity& board) { UpdateLock(board, contexts); });
-    // Also when no answer came: a board that a new level opens is open all the same.
-    locks.On("UpdateLevelsLockStatWhenAddSystem", contexts.gameInfo(), {Removed(GameInfoMatcher::UpdateLevelInfos())},
-             [&] { UpdateLocks(contexts); });
-    locks.On("UpdateLevelsLockStateAtLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, [&] {
+    const auto updateInLobby = [&] {
         if (IsIn(gameFlow, GameState::Lobby)) UpdateLocks(contexts);
-    });
+    };
+    locks.On("UpdateLevelsLockStateAtLobbySystem", gameFlow, {GameFlowMatcher::GameState()}, updateInLobby);
+    // The news of a level may come late.
+    locks.On("UpdateLevelsLockStateAtLobbySystem", contexts.playerData(), {PlayerDataMatcher::Level()}, updateInLobby);
     // So that the boards are right when the player is back in the lobby.
     locks.On("UpdateLevelsLockStateOnLevelUpWhileInGameplaySystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {

@@ -35,7 +35,8 @@ static void ShowStats(const UserStats& stats, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     if (!IsPlayerProfileExist(player)) return;
     PlayerDataEntity& profile = PlayerProfile(player);
-    profile.ReplaceLevel(std::max(profile.level().Value, static_cast<int>(stats.Level)));
+    // A new level begins without experience, until that is told.
+    UpdateExperience(player, static_cast<int>(stats.Level), 0, profile.nextLevelXpAmount().Value);
     profile.ReplaceWinRatio(stats.WinRatio);
     profile.ReplaceGamesPlayed(static_cast<int>(stats.GamesPlayed));
     profile.ReplaceHighestWinStreak(static_cast<int>(stats.HighestWinStreak));

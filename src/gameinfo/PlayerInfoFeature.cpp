@@ -168,12 +168,14 @@ static void OnPlayerDetailsReceived(const UserDetails& details, Contexts& contex
     profile->Put(entitybased::LossesComponent{losses});
 }
 
-/// Asks for the rank, wins and losses of a player after a match.
+/// Asks for the rank, wins and losses of a player after a match. What else the match has brought comes with the answer.
 void PlayerDetailsFeature(ecs::Feature& details, Contexts& contexts) {
+    auto& questions = details.Keep<engine::Subscriptions>();
     details.On("PlayerDetailsUpdateSystem", contexts.gameInfo(), {GameInfoMatcher::UpdatePlayerDetails()},
                [&](GameInfoEntity& entity) {
-                   Ask(contexts, GetUserDetailsRequest{.UserId = entity.updatePlayerDetails().PlayerId},
-                       [&](const UserDetails& answer) { OnPlayerDetailsReceived(answer, contexts); });
+                   questions +=
+                       AskPatiently(contexts, GetUserDetailsRequest{.UserId = entity.updatePlayerDetails().PlayerId},
+                                    [&](const UserDetails& answer) { OnPlayerDetailsReceived(answer, contexts); });
                    entity.Destroy();
                });
 }

@@ -18,7 +18,7 @@ static const Logger logger(typeid(AssetBundleLoader));
 
 constexpr double RetryDelay = 3;
 constexpr int Attempts = 16;
-/// Later ones ask for an address that no cache on the way has an answer for.
+/// Later ones ask for an address that no cache on the way has an answer for, and take what is newer than the list.
 constexpr int PlainAttempts = 4;
 
 static std::string PackedPath(const std::string& bundleName) { return "bundles/" + bundleName; }
@@ -64,8 +64,9 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
     const engine::Observable<AssetBundlePtr> download([=, this](const engine::Observer<AssetBundlePtr>& observer) {
         static std::minstd_rand random;
         std::string url = _downloads.AddressFor(*attempt, _rootUrl + '/' + bundleName);
-        if (++*attempt > PlainAttempts) url += "?rnd=" + std::to_string(random() % 100);
-        return _cache.Load(bundleName, url, hash, progress, downloading)(
+        const bool isPlain = ++*attempt <= PlainAttempts;
+        if (!isPlain) url += "?rnd=" + std::to_string(random() % 100);
+        return _cache.Load(bundleName, url, isPlain ? hash : "", progress, downloading)(
             [observer](const AssetBundlePtr& bundle) { observer.next(bundle); },
             [observer](std::exception_ptr failure) { observer.failed(failure); }, [observer] { observer.completed(); });
     });

@@ -85,7 +85,11 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
     _manifest.End();
     _art.End();
     const auto load = [=, this] {
-        const auto art = LoadBoardArt(_contexts, levelInfo, [this](float value) { UpdateProgress(value); });
+        // One that was given up may still be on its way.
+        const auto progress = [this, name = levelInfo.Name](float value) {
+            if (name == _name) UpdateProgress(value);
+        };
+        const auto art = LoadBoardArt(_contexts, levelInfo, progress);
         _art = art.Map(process)([](engine::Unit) {}, failed);
     };
     WaitForMore();

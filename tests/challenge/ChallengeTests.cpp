@@ -202,6 +202,18 @@ TEST_F(ChallengeTests, WhatRunsOutDuringAMatchIsHeardAfterIt) {
     }
 }
 
+TEST_F(ChallengeTests, WhatTheServerTellsOnceIsAskedForUntilItComes) {
+    Receive(Challenge(4, {BenchmarkStatus::Passed, BenchmarkStatus::Active}));
+    Step(101);
+    Step(1);
+    const std::size_t asked = core.calls.size();
+    const std::string question = core.calls.back().request.body;
+    core.calls.back().Fail(0);
+    Step(10);
+    ASSERT_GT(core.calls.size(), asked);
+    EXPECT_EQ(core.calls.back().request.body, question);
+}
+
 TEST_F(ChallengeTests, WhoComesToTheRoadSeesOneThingAfterTheOther) {
     using enum BenchmarkStatus;
     const struct {

@@ -81,6 +81,13 @@ TEST_F(RenderTests, ADamagedPictureIsNamedAndReplaced) {
     EXPECT_EQ(Texture::Decode("good", good)->width(), 40);
 }
 
+/// It is decoded later, when nobody could load it again.
+TEST_F(RenderTests, HalfALargePictureIsDamagedAtOnce) {
+    const std::string whole = PngOf(Picture(400, 300, Green));
+    EXPECT_EQ(Texture::Decode("whole", whole)->width(), 400);
+    EXPECT_THROW(Texture::Decode("half", whole.substr(0, whole.size() / 2)), PictureError);
+}
+
 TEST_F(RenderTests, ShelvesNeverGiveARoomTwiceAndReuseIt) {
     constexpr int Side = 256;
     Shelves shelves(Side);

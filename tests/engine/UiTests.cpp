@@ -176,6 +176,21 @@ TEST_F(UiTests, ControlsAnswerPointerAndKeyboardUnlessTheyAreOff) {
     EXPECT_FALSE(toggle.isOn());
 }
 
+TEST_F(UiTests, TheKeyboardReachesOnlyWhatCanBeTouched) {
+    SceneObject& view = Load(R"(<View><Canvas/>
+        <Button name="Outside" at="3000 0" size="200 100"><Image/></Button>
+        <Button name="Inside" size="200 100"><Image/></Button>
+        <Image name="Cover" active="false" size="400 400"/></View>)");
+    int clicks = 0;
+    const Subscription click = view.Find("Inside")->GetComponent<Button>()->clicked([&](Unit) { ++clicks; });
+    Press(Key::Tab);
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, 1);
+    view.Find("Cover")->SetActive(true);
+    Press(Key::Enter);
+    EXPECT_EQ(clicks, 1);
+}
+
 TEST_F(UiTests, OneTabIsOpen) {
     SceneObject& view = Load(R"(<View><Canvas/>
         <Toggle name="Left" at="-200 0" size="100 100" alone="true" is-on="true"><Image/></Toggle>

@@ -178,7 +178,10 @@ TEST_F(BreakTheBoardTests, ThePrizesWaitForTheLobbyAndWithoutAnyItJustEnds) {
 
     UpdateBoards();
     Answer(now + hour);
+    gameFlow.ReplaceGameState(GameState::Gameplay);
+    Gain(2, 2, "a", BreakTheBoardStatus::SameLevel);
     End({});
+    EXPECT_FALSE(IsOpen(EventsPopup::BreakTheBoardProgress)) << "the stages that it would show are gone";
     EXPECT_FALSE(promotion.hasBoardId());
     Step(2);
     EXPECT_FALSE(IsOpen(EventsPopup::BtbPromotionEnd));

@@ -85,6 +85,9 @@ TEST_F(HeistDoorTests, OneHeistFollowsTheOther) {
     core.CallTo("lucky_heist/get").Fail(500);
     Step();
     EXPECT_FALSE(isThere());
+    const std::size_t asked = core.calls.size();
+    Step(11);
+    EXPECT_GT(core.calls.size(), asked) << "the answer was lost";
     Enter(GameState::Gameplay);
     Enter(GameState::Lobby);
     core.CallTo("lucky_heist/get")

@@ -67,6 +67,7 @@ TEST_F(TreasurePortalTests, TreasuresLeadFromLevelToLevelUntilTheEnd) {
     EXPECT_EQ(portal.PlayerResourcesLeft(), 2) << "nobody digs in a level that is over";
     Frames(2);
     EXPECT_THAT(Told(), ElementsAre("got 3", "won 0"));
+    EXPECT_FALSE(portal.Tutorial) << "the gift may have come too late for it";
     EXPECT_EQ(portal.CurrentLevelIndex, 1);
     EXPECT_EQ(portal.PlayerResourcesLeft(), service.Configuration.CollectedItems);
 

@@ -314,13 +314,22 @@ TEST_F(GameInfoTests, LateNewsTakeNoExperienceAway) {
     Answer("/user/gameStats", R"({"level":5})");
     EXPECT_EQ(PlayerProfile(player).level().Value, 6);
     EXPECT_EQ(PlayerProfile(player).xP().Value, 20);
+
+    player.CreateEntity().AddUpdateStats(1007);
+    gameInfo.isXpProgress(true);
+    Step();
+    Answer("/user/gameStats", R"({"level":7})");
+    Answer("/getXp?", R"({"xp":5,"level":7,"next_level_xp":950})");
+    EXPECT_EQ(PlayerProfile(player).level().Value, 7);
+    EXPECT_EQ(PlayerProfile(player).xP().Value, 5) << "each level counts from the beginning";
 }
 
 TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     Configure(FirstConfig);
     gameInfo.isXpProgress(true);
+    gameInfo.CreateEntity().AddUpdatePlayerDetails(1007);
     Step();
-    const std::string questions[] = {"/getXpMessages", "/getXp?", "/getContactUsUrl", "https://cdn/rules"};
+    const std::string questions[] = {"/getXpMessages", "/getXp?", "/getContactUsUrl", "https://cdn/rules", "/details"};
     for (const std::string& question : questions) Lose(question);
     for (const std::string& question : questions) EXPECT_EQ(Count(question), 0) << question;
     Step(101);
@@ -332,6 +341,9 @@ TEST_F(GameInfoTests, WhatIsLostOnTheWayIsAskedForAgain) {
     EXPECT_EQ(contexts.gameFlow().settingsContactUs().URL, "https://vale/help");
     Answer("https://cdn/rules", R"([{"id":"3","name":"NoMoves","xp":5}])");
     EXPECT_EQ(gameInfo.GetGroup(GameInfoMatcher::UserXpRule()).count(), 1);
+    Answer("/details", R"({"user_id":1007,"stats":"13,5","events":{"mini_games_unlocked":true}})");
+    EXPECT_EQ(PlayerProfile(player).wins().Value, 13);
+    EXPECT_TRUE(gameInfo.isMiniGamesUnlocked());
 }
 
 TEST_F(GameInfoTests, EachOpponentIsANewOne) {
@@ -399,10 +411,12 @@ TEST_F(GameInfoTests, StatisticsReplaceWhatTheyMention) {
 
 TEST_F(GameInfoTests, BoardsAreRefreshedWhenTheyStandStill) {
     Configure(FirstConfig);
-    PlayerProfile(player).ReplaceLevel(6);
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     gameInfo.isSlideAnimationInProgress(true);
     gameInfo.isUpdateLevelInfos(true);
     Step();
+    EXPECT_TRUE(Board("30").hasLevelInfoLock());
+    PlayerProfile(player).ReplaceLevel(6);
     EXPECT_EQ(Count("/locations/get"), 0);
     gameInfo.isSlideAnimationInProgress(false);
     Step();

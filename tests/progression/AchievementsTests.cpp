@@ -100,4 +100,14 @@ TEST_F(AchievementsTests, EachPrizeGoesToItsBoardAndNothingWaitsForAReportThatIs
     EXPECT_EQ(Reports(), 0);
 }
 
+TEST_F(AchievementsTests, APrizeThatComesLaterThanThePlayerIsShownInTheLobby) {
+    Answer(Choose("1"), 1);
+    gameFlow.RemoveStartLevel();
+    Enter(GameState::Lobby);
+    gameFlow.isAppLaunchInProgress(false);
+    Report(10, 33, "a", AchievementStatus::StageCompleted);
+    Step(2);
+    EXPECT_TRUE(IsOpen(ProgressionPopup::LobbyVirtualItemAchieved));
+}
+
 }  // namespace game

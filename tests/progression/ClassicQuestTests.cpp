@@ -138,8 +138,9 @@ TEST_F(ClassicQuestTests, ProgressIsToldOneByOneAndVictoriesNotBeforeTheMatch) {
 }
 
 TEST_F(ClassicQuestTests, WhatAMatchHasFinishedIsHandedOutTogether) {
-    Take({Quest("a", 0, 1), Quest("b", 0, 2)});
+    Take({Quest("a", 0, 1), Quest("b", 0, 2), Quest("c", 0, 3)});
     Advance("a", 3);
+    Advance("c", 1);
     Advance("b", 3);
     Step();
     EXPECT_EQ(Told(), "a 0-3");
@@ -147,7 +148,10 @@ TEST_F(ClassicQuestTests, WhatAMatchHasFinishedIsHandedOutTogether) {
     contexts.input().CreateEntity().AddUiPopupPlayAnimation(ProgressionPopup::QuestsCollectPopup,
                                                             PopupLayer::DefaultPopup);
     Step();
-    EXPECT_EQ(Board(), "a3 b3 ");
+    EXPECT_EQ(Board(), "a3 b3 c0 ");
+    Step();
+    EndPopup();
+    EXPECT_EQ(Told(), "c 0-1") << "nobody hands it out";
 }
 
 TEST_F(ClassicQuestTests, TheQuestThatWasTappedLastIsReplaced) {

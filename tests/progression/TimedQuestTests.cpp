@@ -72,14 +72,19 @@ TEST_F(TimedQuestTests, OfTwoQuestsCollectedAtOnceNoneComesBack) {
             TimedQuestCollectedData{"ok", true, std::make_shared<TimedQuestScreenData>(day(first, second))});
     };
     using enum QuestCardState;
-    TakeTimedQuests(quests, day(ReadyToCollect, ReadyToCollect));
-    for (const char* quest : {"q", "r"}) FindQuestCard(quests, quest)->isCollectQuest(true);
-    Step();
-    ASSERT_EQ(core.calls.size(), 2);
-    core.calls[1].Answer(paid(Completed, Completed));
-    core.calls[0].Answer(paid(Completed, ReadyToCollect));
-    Step();
-    EXPECT_EQ(FindQuestCard(quests, "r")->questCardState().Value, Completed);
+    for (const bool isInOrder : {false, true}) {
+        TakeTimedQuests(quests, day(ReadyToCollect, ReadyToCollect));
+        for (const char* quest : {"q", "r"}) FindQuestCard(quests, quest)->isCollectQuest(true);
+        const std::size_t asked = core.calls.size();
+        Step();
+        ASSERT_EQ(core.calls.size(), asked + 2);
+        const auto answerFirst = [&] { core.calls[asked].Answer(paid(Completed, ReadyToCollect)); };
+        if (isInOrder) answerFirst();
+        core.calls[asked + 1].Answer(paid(Completed, Completed));
+        if (!isInOrder) answerFirst();
+        Step();
+        EXPECT_EQ(FindQuestCard(quests, "r")->questCardState().Value, Completed) << isInOrder;
+    }
 }
 
 TEST_F(TimedQuestTests, WhatIsRefusedCanBeCollectedAgain) {

@@ -271,6 +271,34 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));
 }
 
+TEST_F(LoadingTests, ABoardGivenUpSaysNothingAboutTheNextOne) {
+    Step();
+    std::vector<engine::Server::Answer> held;
+    server.onRequest = [&](const engine::HttpRequest&, const engine::Server::Answer& answer) {
+        held.push_back(answer);
+    };
+    Choose("Saltmere");
+    Step(260);
+    EXPECT_THAT(Fault(), HasSubstr("nothing arrives"));
+    const engine::Server::Answer late = held.back();
+    Choose("Hill");
+    Step(10);
+    EXPECT_EQ(Progress(), 0);
+    late({.body = *engine::ReadFile(*folder / "bundles/Android/locations/saltmere")});
+    Step();
+    EXPECT_EQ(Progress(), 0);
+}
+
+TEST_F(LoadingTests, ABoardThatIsNewerThanTheListOpensToo) {
+    Step();
+    const std::string path = *folder / "bundles/Android/locations/saltmere", before = *engine::ReadFile(path);
+    engine::WriteFile(path, *engine::ReadFile(*folder / "bundles/Android/locations/hill"));
+    Choose("Saltmere");
+    Step(140);
+    EXPECT_TRUE(BoardResourcesAvailable(resources, "1"));
+    engine::WriteFile(path, before);
+}
+
 /// Not of what is kept on the device.
 TEST_F(LoadingTests, TheServerHearsOfEachBoardThatIsFetched) {
     systems.Add(LoadingBIFeature, contexts);

@@ -31,6 +31,7 @@
 #include "backend/requests/PurchaseVirtualItemRequest.h"
 #include "backend/requests/RevokePermissionsRequest.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
+#include "backend/requests/SessionContinueRequest.h"
 #include "backend/requests/Signatures.h"
 #include "backend/requests/TryGetStoreRequest.h"
 #include "backend/requests/XpActionRequest.h"
@@ -126,6 +127,16 @@ TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {
     SignIn("device-1");
     EXPECT_EQ(userId, first);
     EXPECT_EQ(Coins(), 4'800);
+}
+
+TEST_F(AnswerTests, WhoeverComesBackFromAnotherDeviceHearsWhatWasToldThere) {
+    const std::string here = SessionGuid();
+    SignIn("device-1");
+    Run("xp 200");
+    Ask(GetXPMessages());
+    SessionGuid(here);
+    Ask(SessionContinueRequest());
+    EXPECT_TRUE(events.UpdXp);
 }
 
 TEST_F(AnswerTests, ADeletedAccountLeavesNothing) {

@@ -85,4 +85,14 @@ TEST_F(BubbleTests, TheWalletCountsToTheBalanceAndStaysUntilItIsClosed) {
     }
 }
 
+TEST_F(BubbleTests, OneThatIsAskedForAgainStaysForAsLongAgain) {
+    for (int i = 0; i < 2; ++i) {
+        contexts.popup().CreateEntity().AddShowBubble(BubbleAlias::Wallet);
+        Pass(20);
+    }
+    EXPECT_EQ(Shown().size(), 1u);
+    Pass(15);
+    EXPECT_THAT(Shown(), testing::IsEmpty());
+}
+
 }  // namespace game

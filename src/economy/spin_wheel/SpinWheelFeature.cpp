@@ -65,9 +65,9 @@ static void Forget(GameInfoContext& gameInfo) {
 /// Who has gone on to a board meanwhile waits for no answer. Who looks at something else finds the wheel afterwards.
 static bool IsAwaited(Contexts& contexts, FeaturedQueueStepAlias step) {
     if (GetCurrentStepAlias(contexts.featured()) != step) return false;
-    const bool isBusy = IsNotIn(contexts.gameFlow(), GameState::Lobby) || IsPlayerAsked(contexts.popup());
-    if (isBusy) RepeatFeaturedStep(contexts.featured());
-    return !isBusy;
+    if (IsMomentForFeaturedStep(contexts)) return true;
+    RepeatFeaturedStep(contexts.featured());
+    return false;
 }
 
 /// A spin that was paid for and never made, if there is one.
@@ -111,9 +111,7 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
     return FeaturedStepStart::Shown;
 }
 
-static const FeaturedStep pendingSpin({.Alias = FeaturedQueueStepAlias::PendingSpinWheel,
-                                       .Show = ShowPendingSpin,
-                                       .EndsWhenAskedToClose = {EconomyPopup::SpinWheel}});
+static const FeaturedStep pendingSpin({.Alias = FeaturedQueueStepAlias::PendingSpinWheel, .Show = ShowPendingSpin});
 static const FeaturedStep dailySpin({.Alias = FeaturedQueueStepAlias::SpinWheel,
                                      .Show = ShowDailySpin,
                                      .EndsWhenAskedToClose = {EconomyPopup::SpinWheel}});
@@ -179,6 +177,12 @@ void SpinWheelFeature(ecs::Feature& wheel, Contexts& contexts) {
             request.Destroy();
         Ask(contexts, GetSpinWheelConfigRequest(),
             [&](const SpinWheelConfigSignature& config) { TakeOver(gameInfo, ToWheel(config)); });
+    });
+    // The wheel of the day, which the player may have opened meanwhile, doesn't end the step.
+    wheel.On("PendingSpinWheelClosedSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
+        if (popup.isPendingExtraSpinWheel() && !popup.popupRequest().Show &&
+            GetCurrentStepAlias(contexts.featured()) == FeaturedQueueStepAlias::PendingSpinWheel)
+            FinishFeaturedStep(contexts.featured());
     });
     PaidSpinFeature(wheel, contexts);
 }

@@ -33,10 +33,17 @@ static std::pair<int, int> ReadSize(std::string_view file) {
     }
 }
 
+/// A download may have been cut off.
+static bool IsWhole(std::string_view file) {
+    if (file.starts_with("RIFF")) return file.size() >= FileNumber(file, 4, 4) + 8;
+    return file.rfind(file.starts_with("\x89PNG") ? "IEND" : "\xFF\xD9") != file.npos;
+}
+
 std::pair<int, int> SizeOf(std::string_view file) {
     constexpr int MaxSide = 8192;
     try {
         const auto [width, height] = ReadSize(file);
+        if (!IsWhole(file)) throw PictureError("its end is missing");
         if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide) throw PictureError("its size is wrong");
         return {width, height};
     } catch (const std::out_of_range&) {

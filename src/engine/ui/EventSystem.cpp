@@ -136,6 +136,14 @@ void EventSystem::ReleasePointer() {
 
 bool EventSystem::wentDown(Key key) const { return std::ranges::find(_keys, key) != _keys.end(); }
 
+/// A finger could touch it, too.
+static bool isInFront(SceneObject& control) {
+    const Vector2 centre = control.transform().worldRectangle().center();
+    const SceneObject* front = Screen::current().world().Contains(centre) ? Canvas::ObjectAt(centre) : nullptr;
+    while (front && front != &control) front = front->parent();
+    return front;
+}
+
 void EventSystem::PressKey(Key key, bool isShift) {
     _keys.push_back(key);
     const auto plain = std::make_shared<InputEventData>();
@@ -157,7 +165,7 @@ void EventSystem::PressKey(Key key, bool isShift) {
             break;
         case Key::Enter:
         case Key::Space:
-            if (_hasVisibleFocus) Send(_selected.get(), EventKind::Submit, plain);
+            if (_hasVisibleFocus && _selected && isInFront(*_selected)) Send(_selected.get(), EventKind::Submit, plain);
             break;
         case Key::Escape: Send(_selected.get(), EventKind::Cancel, plain); break;
         default: break;
@@ -167,12 +175,8 @@ void EventSystem::PressKey(Key key, bool isShift) {
 /// Tab follows the order of the screen's tree, arrows go to the nearest control in their direction.
 void EventSystem::MoveFocus(Key key, bool isShift) {
     std::vector<Selectable*> reachable;
-    for (Selectable* control : Stage::current().FindAll<Selectable>()) {
-        if (!control->isInteractable()) continue;
-        const SceneObject* front = Canvas::ObjectAt(control->transform().worldRectangle().center());
-        while (front && front != &control->object()) front = front->parent();
-        if (front) reachable.push_back(control);
-    }
+    for (Selectable* control : Stage::current().FindAll<Selectable>())
+        if (control->isInteractable() && isInFront(control->object())) reachable.push_back(control);
     if (reachable.empty()) return;
     const auto isSelected = [this](const Selectable* control) { return &control->object() == _selected.get(); };
     const auto now = std::ranges::find_if(reachable, isSelected);

@@ -18,6 +18,7 @@ static void EndPromotion(Contexts& contexts) {
     BreakTheBoardContext& promotion = contexts.breakTheBoard();
     Log().Info("Btb Ended");
     CloseBoard(contexts);
+    ClosePopup(contexts.popup(), EventsPopup::BreakTheBoardProgress);
     if (promotion.hasScore()) promotion.RemoveScore();
     if (promotion.hasTriggers()) promotion.RemoveTriggers();
     if (promotion.hasCurrentBenchmark()) promotion.RemoveCurrentBenchmark();
@@ -50,6 +51,8 @@ static void TakeEnd(Contexts& contexts) {
 static FeaturedStepStart ShowPrizes(Contexts& contexts) {
     PopupEntity* prizes = FindPrizes(contexts.popup());
     if (!prizes || prizes->hasPopupRequest()) return FeaturedStepStart::NothingToShow;
+    // Points that led to them are told before, or never.
+    ClosePopup(contexts.popup(), EventsPopup::BreakTheBoardProgress);
     ReplacePopupRequest(*prizes, EventsPopup::BtbPromotionEnd, true);
     return FeaturedStepStart::Shown;
 }
@@ -63,7 +66,10 @@ void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
     end.AtStart("InitializeUpdateBtbPromotionEndSystem", [&] { TakeEnd(contexts); });
     end.On("UpdateBtbPromotionEndSystem", contexts.breakTheBoard(), {BreakTheBoardMatcher::UpdateBtbPromotionEndData()},
            [&] { TakeEnd(contexts); });
-    const auto isWaiting = [&] { return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()); };
+    const auto isWaiting = [&] {
+        return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()) &&
+               !contexts.gameFlow().hasStartLevel();
+    };
     AfterPopups(end, "OnEventShowBtbPromotionEndPopupSystem", contexts, isWaiting, [&] { ShowPrizes(contexts); });
     OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {EventsPopup::BtbPromotionEnd},
                   [&] { EndPromotion(contexts); });

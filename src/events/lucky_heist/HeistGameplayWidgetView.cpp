@@ -33,10 +33,17 @@ private:
         _shown.reset();
     }
 
-    void Activate() { _content->SetActive(Board && FindEventMultiplier(C(), ExtraModule::LuckyHeist, Board->Index)); }
+    void Activate() {
+        const bool isHere = Board && FindEventMultiplier(C(), ExtraModule::LuckyHeist, Board->Index);
+        if (_content->activeSelf() == isHere) return;
+        _content->SetActive(isHere);
+        _shown.reset();
+        UpdateProgress();
+    }
 
     void UpdateProgress() {
-        if (!Config || IsShowingNowOrPending(C().popup(), EventsPopup::HeistCollectDynamitePopup)) return;
+        const bool isTold = !IsShowingNowOrPending(C().popup(), EventsPopup::HeistCollectDynamitePopup);
+        if (!Config || (_shown && !isTold)) return;
         const float share = ShareOfDynamites(*Config->Value), old = _shown.value_or(share);
         if (std::exchange(_shown, share) == share) return;
         engine::CancelTweens(object());

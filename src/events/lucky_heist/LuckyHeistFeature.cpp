@@ -27,19 +27,20 @@ static bool IsValid(const LuckyHeistResponse& heist) {
     return false;
 }
 
-static void Update(Contexts& contexts) {
+static void Update(Contexts& contexts, const std::function<void()>& ifUnanswered) {
     if (!IsLuckyHeistFeatureOn(contexts.gameInfo())) return;
     GetLuckyHeistConfigRequest request;
     request.Ack = true;
     const EventRequestFaults faults{"GetLuckyHeistConfig error with message: the server refuses it",
                                     "GetLuckyHeistConfig error with message: "};
-    AskForEvent(contexts, std::move(request), faults, [&](std::shared_ptr<LuckyHeistResponse> answer) {
+    AskForEvent(contexts, std::move(request), faults, [&, ifUnanswered](std::shared_ptr<LuckyHeistResponse> answer) {
         const bool hasEvent = answer && answer->Configuration && answer->Configuration->ID && IsValid(*answer);
         if (hasEvent) {
             contexts.heist().ReplaceConfigResponse(answer);
             StartEventTimer(contexts, TimerName::Heist, answer->Configuration->Duration);
         }
         EndModuleRefresh(contexts, ExtraModule::LuckyHeist, hasEvent);
+        if (!answer) ifUnanswered();
     });
 }
 

@@ -46,19 +46,20 @@ static void Forget(Contexts& contexts) {
     CancelTimer(contexts.timers(), TimerName::TreasurePortal);
 }
 
-static void Update(Contexts& contexts) {
+static void Update(Contexts& contexts, const std::function<void()>& ifUnanswered) {
     if (!IsTreasurePortalOn(contexts.gameInfo())) return;
     GetTreasurePortalConfigRequest request;
     request.Ack = true;
     const EventRequestFaults faults{"GetTreasurePortalConfig error with message: the server refuses it",
                                     "GetTreasurePortalConfig error with message: "};
-    AskForEvent(contexts, std::move(request), faults, [&](const auto& answer) {
+    AskForEvent(contexts, std::move(request), faults, [&, ifUnanswered](const auto& answer) {
         const bool hasEvent = answer && answer->Configuration && answer->Configuration->Id;
         if (hasEvent)
             TakeOver(contexts, answer);
         else if (answer)
             Forget(contexts);
         EndModuleRefresh(contexts, ExtraModule::TreasurePortal, hasEvent);
+        if (!answer) ifUnanswered();
     });
 }
 
@@ -129,9 +130,14 @@ void TreasurePortalFeature(ecs::Feature& features, Contexts& contexts) {
     features.Add(EventGameFeature, contexts, portal);
     features.On("TreasurePortalProgressionSystem", contexts.backend(), {BackendMatcher::MinigameProgressUpdate()},
                 [&](const BackendEntity& update) {
-                    if (update.minigameProgressUpdate().Alias != ExtraModule::TreasurePortal) return;
-                    ShowGain(contexts, update.minigameProgressUpdate().Items);
-                    Update(contexts);
+                    const auto [alias, items] = update.minigameProgressUpdate();
+                    if (alias != ExtraModule::TreasurePortal) return;
+                    ShowGain(contexts, items);
+                    // The server says all there is to it; if it can't, the pickaxes count at least.
+                    Update(contexts, [&contexts, items = items] {
+                        if (TreasurePortalEntity* config = TryGetConfig(contexts.treasurePortal()))
+                            config->ReplaceCollectedItems(items);
+                    });
                 });
 }
 

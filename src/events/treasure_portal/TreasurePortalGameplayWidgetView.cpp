@@ -34,14 +34,19 @@ private:
         if (std::exchange(_isHere, isHere) == isHere) return;
         engine::CancelTweens(object());
         _content->alpha = 1;
-        if (isHere) return _content->object().SetActive(true);
+        if (isHere) {
+            _content->object().SetActive(true);
+            _isInitialised = false;
+            return UpdateCount();
+        }
         constexpr float FadeDuration = 1;
         engine::StartTween(object(), {{FadeDuration, [this](float share) { _content->alpha = 1 - share; }}},
                            [this] { _content->object().SetActive(false); });
     }
 
     void UpdateCount() {
-        if (!Config || IsShowingNowOrPending(C().popup(), EventsPopup::MinigameItemProgressPopup)) return;
+        const bool isTold = !IsShowingNowOrPending(C().popup(), EventsPopup::MinigameItemProgressPopup);
+        if (!Config || (_isInitialised && !isTold)) return;
         _counter->CountTo(Config->Amount, std::exchange(_isInitialised, true) ? 1 : 0);
         _timer->alertFrom(Config.Get<CriticalDurationComponent>().From);
     }

@@ -1,6 +1,9 @@
 #include "gameflow/featured/FeaturedQueue.h"
 
+#include "contexts/Contexts.h"
 #include "contexts/Featured.h"
+#include "gameflow/GameStates.h"
+#include "popups/PopupRequests.h"
 #include "util/Format.h"
 
 namespace game {
@@ -11,6 +14,10 @@ FeaturedQueueStepAlias GetCurrentStepAlias(FeaturedContext& featured) {
     for (const FeaturedEntity& item : QueueItems(featured))
         if (item.operationStatus().Value == OperationState::InProgress) return item.queueItem().StepAlias;
     return FeaturedQueueStepAlias::None;
+}
+
+bool IsMomentForFeaturedStep(Contexts& contexts) {
+    return IsIn(contexts.gameFlow(), GameState::Lobby) && !IsPlayerAsked(contexts.popup());
 }
 
 void FinishFeaturedStep(FeaturedContext& featured) { featured.CreateEntity().isReadyToNextFeaturedQueueStep(true); }

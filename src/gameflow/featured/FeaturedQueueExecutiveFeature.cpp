@@ -53,11 +53,6 @@ void Show(Contexts& contexts, Turn& turn) {
         FinishFeaturedStep(contexts.featured());
 }
 
-/// The player is in the lobby, and has opened nothing while the server took its time.
-bool IsMomentForNews(Contexts& contexts) {
-    return IsIn(contexts.gameFlow(), GameState::Lobby) && !IsPlayerAsked(contexts.popup());
-}
-
 void EndIfOneOf(Contexts& contexts, Turn& turn, std::vector<PopupAlias> FeaturedStep::Description::*ends,
                 PopupAlias popup) {
     const FeaturedStep* step = FeaturedStep::Find(GetCurrentStepAlias(contexts.featured()));
@@ -81,7 +76,7 @@ void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
                      Begin(contexts, item.queueItem().StepAlias, turn);
              });
     steps.EachFrame("ShowFeaturedStepSystem", [&] {
-        if (turn.Step && IsMomentForNews(contexts)) Show(contexts, turn);
+        if (turn.Step && IsMomentForFeaturedStep(contexts)) Show(contexts, turn);
     });
     steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {

@@ -139,7 +139,10 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
                 // One that was cut off may have been split: its chips part once they lie there.
                 if (table.player().Splitted)
                     engine::Stage::current()
-                        .After(1, [&] { table.CreateEntity().isBlackjackCasinoSplitMade(table.player().Splitted); })
+                        .After(1,
+                               [&] {
+                                   if (table.player().Splitted) table.CreateEntity().isBlackjackCasinoSplitMade(true);
+                               })
                         .Forget();
             });
         });

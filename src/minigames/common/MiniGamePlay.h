@@ -3,6 +3,7 @@
 #include <any>
 #include <functional>
 #include <memory>
+#include <utility>
 
 #include "backend/http/IRequestManager.h"
 #include "gameflow/MiniGamesEnum.h"
@@ -47,8 +48,9 @@ public:
         };
         const auto onAnswer = [=, this](const Request<TRequest>& answered) {
             _unanswered.reset();
+            const auto askAgain = std::exchange(_askAgain, nullptr);
             if (answered.isRefused() && onRefusal)
-                endWith(onRefusal);
+                endWith(askAgain ? askAgain : onRefusal);
             else if (answered.isRefused() || !isWhole(answered.Response))
                 fail();
             else if (!play.expired())
@@ -56,6 +58,7 @@ public:
         };
         const auto onFailure = [=, this](std::exception_ptr) {
             _unanswered = request;
+            _askAgain = [=, this] { Start(request, isWhole, use, tryAgain, onRefusal); };
             fail();
         };
         requests().Send(request)(onAnswer, onFailure).Forget();
@@ -83,6 +86,8 @@ private:
     const MiniGamesEnum _tab;
     std::shared_ptr<const int> _play;
     std::any _unanswered;
+    /// If that was the end, all else is refused: then the player hears how it went.
+    std::function<void()> _askAgain;
 };
 
 }  // namespace game

@@ -20,6 +20,7 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
+#include "popups/AfterPopups.h"
 #include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
 #include "popups/PopupRequests.h"
@@ -66,7 +67,7 @@ static void ShowLadder(AchievementsContext& achievements, const AchievementRespo
 
 static void LadderFeature(ecs::Feature& ladder, Contexts& contexts) {
     AchievementsContext& achievements = contexts.achievements();
-    auto& chosenBoard = ladder.Keep<std::string>();
+    auto& question = ladder.Keep<engine::Subscription>();
 
     ladder.On("CleanupEssentialAchievementsDataOnStartLevelSystem", contexts.gameFlow(),
               {GameFlowMatcher::StartLevel()}, [&] {
@@ -75,19 +76,14 @@ static void LadderFeature(ecs::Feature& ladder, Contexts& contexts) {
     // Whoever has gone on to another board meanwhile doesn't see the ladder of this one.
     ladder.On("UpdateAchievementsOnStartLevelSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()},
               [&](const GameFlowEntity& entity) {
-                  chosenBoard = entity.startLevel().LevelKey;
+                  question.End();
+                  const std::string& board = entity.startLevel().LevelKey;
                   int id = 0;
-                  std::from_chars(chosenBoard.data(), chosenBoard.data() + chosenBoard.size(), id);
-                  if (!entity.startLevel().IsAchievements || !id) return;
-                  AskAndWait(contexts, GetAchievementRequest{id}, [&, id, board = chosenBoard](const auto& answer) {
-                      if (!answer)
-                          Log().Warning(
-                              "Error during making GetAchievementRequest({0}). No data will be retrieved. "
-                              "This is expected behaviour",
-                              id);
-                      else if (board == chosenBoard)
-                          ShowLadder(achievements, *answer);
-                  });
+                  std::from_chars(board.data(), board.data() + board.size(), id);
+                  if (entity.startLevel().IsAchievements && id)
+                      question =
+                          AskPatiently(contexts, GetAchievementRequest{id},
+                                       [&](const AchievementResponse& answer) { ShowLadder(achievements, answer); });
               });
 }
 
@@ -173,6 +169,14 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
             prize->Put(popup.achievementsScoreProgress());
     });
     ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, ProgressionPopup::VirtualItemAchieved, 2.89);
+    // The lobby shows it first of all, unless the score comes later than the player.
+    AfterPopups(
+        item, "ShowLateAchievedItemSystem", contexts,
+        [&] {
+            return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
+                   NextPrizeToShow(contexts.achievements());
+        },
+        [&] { OpenPopup(popups, ProgressionPopup::LobbyVirtualItemAchieved); });
 }
 
 /// Some boards have a ladder: matches there bring points, and each stage a prize that is shown below the board in the

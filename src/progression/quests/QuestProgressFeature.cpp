@@ -27,17 +27,17 @@ static bool IsTooEarly(Contexts& contexts, const QuestInfoComponent& quest) {
            !IsShowingNow(contexts.popup(), MatchPopup::EndGameYouWon);
 }
 
-/// What the player is told comes one after the other, unless everything that is done is being handed out.
+/// What the player is told comes one after the other. Of what is being handed out they need no other word.
 static void ShowNext(Contexts& contexts) {
     PopupContext& popups = contexts.popup();
-    const bool isHandedOut = IsShowingNow(popups, ProgressionPopup::QuestsCollectPopup);
     for (PlayerDataEntity& news : contexts.playerData().GetGroup(PlayerDataMatcher::QuestProgress()).entities()) {
-        if (!isHandedOut && GetPopupEntity(popups, ProgressionPopup::QuestProgress)) return;
         const std::string key = news.questProgress().QuestKey;
         GameInfoEntity* entity = FindQuest(contexts.gameInfo(), key);
         if (!entity || IsTooEarly(contexts, entity->questInfo())) continue;
         QuestInfoComponent quest = entity->questInfo();
         const int from = std::exchange(quest.Progress, std::max(quest.Progress, news.questProgress().To));
+        const bool isHandedOut = IsReadyToCollect(quest) && IsShowingNow(popups, ProgressionPopup::QuestsCollectPopup);
+        if (!isHandedOut && GetPopupEntity(popups, ProgressionPopup::QuestProgress)) continue;
         entity->Put(quest);
         news.Destroy();
         if (isHandedOut || quest.Progress == from || IsScoreWaiting(contexts) ||

@@ -22,7 +22,11 @@ namespace game {
 static void Collect(Contexts& contexts, const std::string& key) {
     QuestsContext& quests = contexts.quests();
     const auto end = [&, key, take = TakeUnlessOvertaken(quests)](const TimedQuestCollectedData* paid) {
-        if (QuestsEntity* card = FindQuestCard(quests, key)) card->isCollectQuest(false);
+        if (QuestsEntity* card = FindQuestCard(quests, key)) {
+            card->isCollectQuest(false);
+            // Also while the server is asked for the others.
+            if (paid) card->ReplaceQuestCardState(QuestCardState::Completed);
+        }
         if (paid) {
             QuestsEntity& collected = quests.CreateEntity();
             collected.AddTimedQuestCollected(key);

@@ -20,7 +20,7 @@ private:
         const ProgressActionComponent& progress = popup.progressAction();
         const QuestsEntity* quest = FindQuestCard(C().quests(), progress.QuestKey);
         // It has waited for a popup in which the quest was collected, or for the next day.
-        if (request.Show && !quest) {
+        if (request.Show && (!quest || quest->questCardState().Value == QuestCardState::Completed)) {
             ClosePopup(C().popup(), GetPopupAlias(), *this);
             return;
         }

@@ -21,7 +21,11 @@ void BubbleViewBase::End() { Animator().SetBool("Hide", true); }
 
 void BubbleViewBase::Activate(const PopupEntity& request) {
     const bool isLeaving = Animator().GetBool("Hide") || Animator().currentState() == "Hide";
-    if (object().activeSelf() && Single() && !isLeaving) return;
+    if (object().activeSelf() && Single() && !isLeaving) {
+        // Who asks again sees it for as long again.
+        if (Animator().currentState() == "Idle") Animator().Play("Idle");
+        return;
+    }
     object().SetActive(false);
     object().SetActive(true);
     Animator().SetFloat("DurationMultiplier", request.hasBubbleDuration() ? 1 / request.bubbleDuration().Value : 1);

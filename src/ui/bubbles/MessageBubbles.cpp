@@ -1,7 +1,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
-#include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
@@ -91,13 +90,6 @@ template <BubbleAlias alias>
 class HintBubbleView final : public BubbleViewBase {
     BubbleAlias Alias() const override { return alias; }
     bool Single() const override { return true; }
-
-    /// Who asks again reads it for as long again.
-    void Activate(const PopupEntity& request) override {
-        auto& animator = *object().template GetComponent<engine::Animator>();
-        if (object().activeSelf() && animator.currentState() == "Idle") animator.Play("Idle");
-        BubbleViewBase::Activate(request);
-    }
 };
 
 template <class TView>

@@ -67,8 +67,7 @@ public:
     bool Single() const override { return true; }
 
     void OnBubbleShown() override {
-        _isShown = true;
-        _progressBar->AnimateProgress();
+        if (!std::exchange(_isShown, true)) _progressBar->AnimateProgress();
     }
 
 private:

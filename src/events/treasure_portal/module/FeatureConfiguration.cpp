@@ -105,6 +105,7 @@ void FeatureConfiguration::OnClicked(const TreasurePortalClickResponse* response
 
 void FeatureConfiguration::Win(const TreasurePortalClickResponse& response) {
     const int won = CurrentLevelIndex;
+    Tutorial = false;  // who has won knows how to dig
     if (response.GameCompleted)
         _level.reset();
     else if (const std::string problem = Validate(*response.LevelConfiguration, TotalLevels); problem.empty())
