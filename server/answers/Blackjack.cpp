@@ -232,6 +232,7 @@ static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const 
         if (board.Type != LocationTypeEnum::BlackJack || request.Bet < board.MinBet) throw Refusal(400);
         Deal(call, Casino(call), request.Bet);
     }
+    call.player->Get<practice::Blackjack>().Dealt = request.Time;
     return Show(Casino(call), Order::NewestFirst);
 });
 
@@ -264,12 +265,14 @@ static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
     return ActInRoom(call, request, Order::NewestFirst, [](Call& call, State& state) { Split(call, state, 0); });
 });
 
-/// Who leaves an open game loses it.
-static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call, const BlackJackCasinoLeaveRequest&) {
+/// Who leaves an open game loses it. The word of an earlier visit may come late.
+static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call,
+                                                                const BlackJackCasinoLeaveRequest& request) {
     State& state = Casino(call);
-    if (IsOpen(state))
+    if (IsOpen(state) && request.Time > call.player->Get<practice::Blackjack>().Dealt) {
         for (HandData* hand : HandsOf(state)) hand->Result = game::Result::Lose;
-    state.IsEnded = true;
+        state.IsEnded = true;
+    }
     return Show(state, Order::OldestFirst);
 });
 

@@ -4,6 +4,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
+#include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
@@ -62,6 +63,12 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
               [&] {
                   for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
                       if (!GetLevelInfo(contexts.gameInfo(), unlocked.boardUnlocked().Index)) unlocked.Destroy();
+              });
+    // Whoever has found it without being told needs no news of it.
+    unlock.On("ForgetUnlockOfPlayedBoardSystem", contexts.gameplay(), {GameplayMatcher::LevelInfo()},
+              [&](const GameplayEntity& match) {
+                  for (GameFlowEntity& unlocked : UnlockedBoards(contexts).entities())
+                      if (unlocked.boardUnlocked().Index == match.levelInfo().Index) unlocked.Destroy();
               });
     const auto tryShow = [&] {
         if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0) return;

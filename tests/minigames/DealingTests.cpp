@@ -7,6 +7,7 @@
 #include "engine/scene/View.h"
 #include "engine/scene/ViewNode.h"
 #include "engine/text/TextLayout.h"
+#include "engine/ui/Text.h"
 #include "minigames/blackjack/BlackJackHeapView.h"
 #include "resources/Sounds.h"
 
@@ -65,6 +66,20 @@ TEST_F(DealingTests, ASplitPairLiesAsTheServerSays) {
                 << wasPairSeen << isBack;
             EXPECT_THAT(SuitsOf("Left"), testing::ElementsAre(CardSuitType::Spades)) << wasPairSeen << isBack;
         }
+}
+
+TEST_F(DealingTests, TheNextHandIsBrightAgain) {
+    const CardData heart{CardSuitType::Hearts, CardRankType::Eight};
+    CardTable::Cards split;
+    split.Hands = {{{{heart}}, {{heart}}, {{heart}}}};
+    split.IsSplit = true;
+    split.ActiveHand = HandSign::Left;
+    auto& table = *view->GetComponent<CardTable>();
+    const auto& points = *view->Find("Right")->Find("PointText")->GetComponent<engine::Text>();
+    table.Lay(split);
+    EXPECT_LT(points.alpha(), 1);
+    table.Clear();
+    EXPECT_EQ(points.alpha(), 1);
 }
 
 }  // namespace game

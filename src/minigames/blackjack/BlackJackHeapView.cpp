@@ -63,6 +63,7 @@ void BlackJackHeapView::Clear() {
     for (const auto& card : _cards) card->object().DestroyNow();
     _cards.clear();
     _points->SetActive(false);
+    _pointText->alpha(1);
 }
 
 void BlackJackHeapView::ShowPoints(int points, int lowerPoints) {
@@ -75,7 +76,7 @@ void BlackJackHeapView::ShowPoints(int points, int lowerPoints) {
 
 void BlackJackHeapView::SetActive(bool value) {
     for (const auto& card : _cards) card->SetActive(value);
-    if (!_cards.empty()) _pointText->color(value ? engine::Color{1, 1, 1, 1} : engine::Color{.5f, .5f, .5f, 1});
+    if (!_cards.empty()) _pointText->alpha(value ? 1 : .5f);
 }
 
 }  // namespace game

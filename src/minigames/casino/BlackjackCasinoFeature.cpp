@@ -250,6 +250,8 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
     // Every way leads out: to the lobby, to the challenge's road, to a friend's match.
     casino.On("CloseBlackjackLocationSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
         if (!table.hasBlackJackSession() || IsIn(contexts.gameFlow(), GameState::BlackJack)) return;
+        // When the game starts anew, the next deal goes on with the hand.
+        if (IsIn(contexts.gameFlow(), GameState::ExitGame)) isSeated = false;
         GetUp(contexts, isSeated);
         table.CreateEntity().isBjMakeCleanup(true);
     });

@@ -31,6 +31,10 @@ public:
 
 private:
     void ViewEnable() override { UpdatedCells(); }
+    /// A pointer that is still on the cloth doesn't tell that it leaves.
+    void ViewDisable() override {
+        if (C().roulette().hasHighlightCells()) C().roulette().RemoveHighlightCells();
+    }
 
     void UpdatedCells() {
         for (engine::SceneObject* field : object().children()) field->SetActive(false);

@@ -47,10 +47,6 @@ static void TakeOver(Contexts& contexts, const SlotsConfig& config) {
     OweFreeSpins(contexts, config.FreeSpins);
 }
 
-static void LoadConfig(Contexts& contexts) {
-    Ask(contexts, LoadSlotsMiniGameConfigRequest(), [&](const SlotsConfig& config) { TakeOver(contexts, config); });
-}
-
 static bool IsWhole(const SlotsResult& result) {
     const auto isSymbol = [](int number) { return number >= 1 && number <= 8; };
     const auto isLine = [](const SlotsLine& line) { return line.Index >= 1 && line.Index <= LinesInMachine; };
@@ -124,7 +120,8 @@ private:
         Answered();
         PauseSpins(_slots);
         HaltReels(_contexts);
-        LoadConfig(_contexts);
+        Ask(_contexts, LoadSlotsMiniGameConfigRequest(),
+            [this](const SlotsConfig& config) { TakeOver(_contexts, config); });
     }
 
     void Answered() {
@@ -159,9 +156,13 @@ void SlotsFeature(ecs::Feature& feature, Contexts& contexts) {
 
     AddFeatures(feature, contexts, {SlotsSpinAnimationFeature, SlotsAutoSpinFeature});
     OnConfigNeeded(feature, "SlotsLoadConfigSystem", contexts, [&] {
-        if (!slots.hasBetsConfig() && IsSlotsMinigameFeatureOn(contexts.gameInfo()) &&
-            IsPlayerProfileExist(contexts.playerData()))
-            LoadConfig(contexts);
+        if (slots.hasBetsConfig() || !IsSlotsMinigameFeatureOn(contexts.gameInfo()) ||
+            !IsPlayerProfileExist(contexts.playerData()))
+            return;
+        // An answer that comes late doesn't know of the free spins that were won meanwhile.
+        Ask(contexts, LoadSlotsMiniGameConfigRequest(), [&](const SlotsConfig& config) {
+            if (!slots.hasBetsConfig()) TakeOver(contexts, config);
+        });
     });
     feature.On("SlotsSwitchMiniGameSystem", gameFlow, {GameFlowMatcher::SwitchMiniGame()}, [&, leave] {
         if (gameFlow.switchMiniGame().MiniGame == MiniGamesEnum::Slots)

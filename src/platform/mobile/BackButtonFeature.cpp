@@ -13,6 +13,7 @@
 #include "platform/store/PracticePurchaseView.h"
 #include "popups/GamePopup.h"
 #include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/BackKey.h"
@@ -45,6 +46,11 @@ static void PressBackKeyIn(const char* scene) {
     if (!found) return;
     const auto keys = found->GetComponentsInChildren<BackKey>();
     if (!keys.empty()) keys.back()->Press();
+}
+
+/// They lie beside the portraits, without a button of their own.
+static bool CloseStatistics(PopupContext& popups) {
+    return ClosePopup(popups, MatchPopup::PlayerStatsWidget) || ClosePopup(popups, MatchPopup::OpponentStatsWidget);
 }
 
 static void Leave(Contexts& contexts) {
@@ -81,6 +87,7 @@ void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
         if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
             return;
+        if (CloseStatistics(contexts.popup())) return;
         if (IsPlayerAsked(contexts.popup()))
             ClosePopupInFront(contexts.popup());
         else
