@@ -72,8 +72,7 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
                    Enqueue(contexts.featured(), game.IsUpStep);
            });
     AfterPopups(
-        end, game.Name + "IsUpInLobbySystem", contexts,
-        [&] { return isPending && IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel(); },
+        end, game.Name + "IsUpInLobbySystem", contexts, [&] { return isPending && IsLobbyQuiet(gameFlow); },
         [&] {
             isPending = false;
             OpenPopup(contexts.popup(), game.IsUpPopup);

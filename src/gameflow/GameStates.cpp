@@ -33,7 +33,8 @@ bool IsInLobbyExtended(GameFlowContext& gameFlow) {
 }
 
 bool IsLobbyQuiet(GameFlowContext& gameFlow) {
-    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() && !gameFlow.isBackToLobbyInProgress();
+    return IsIn(gameFlow, GameState::Lobby) && !gameFlow.isAppLaunchInProgress() &&
+           !gameFlow.isBackToLobbyInProgress() && !gameFlow.hasStartLevel();
 }
 
 bool IsInGame(GameState state) { return state == GameState::Gameplay || state == GameState::BlackJack; }

@@ -25,7 +25,7 @@ bool IsLobbyExtended(GameState state);
 bool IsInLobbyExtended(GameFlowContext& gameFlow);
 bool IsInGame(GameState state);
 
-/// The player is in the lobby, and it has nothing left to show by itself.
+/// The player is in the lobby, not on the way to a board, and it has nothing left to show by itself.
 bool IsLobbyQuiet(GameFlowContext& gameFlow);
 
 /// Whether a board is being made ready.

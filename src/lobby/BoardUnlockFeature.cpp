@@ -71,7 +71,7 @@ void BoardUnlockFeature(ecs::Feature& unlock, Contexts& contexts) {
                       if (unlocked.boardUnlocked().Index == match.levelInfo().Index) unlocked.Destroy();
               });
     const auto tryShow = [&] {
-        if (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() || UnlockedBoards(contexts).count() == 0) return;
+        if (!IsLobbyQuiet(gameFlow) || UnlockedBoards(contexts).count() == 0) return;
         gameFlow.isTryShowBoardUnlockPopup(true);
         contexts.gameInfo().isUpdateLevelInfos(true);
     };

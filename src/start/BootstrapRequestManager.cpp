@@ -24,12 +24,17 @@ engine::HttpRequest BootstrapRequestManager::Request() const {
             .body = WriteRequestBody(BootstrapRequest{LogUtils::ApplicationVersion()})};
 }
 
-void BootstrapRequestManager::Initialize() {
-    _isAwaited = true;
-    _answer ? HandOver() : Ask();
+void BootstrapRequestManager::Ask() {
+    _isAwaited = false;
+    Send();
 }
 
-void BootstrapRequestManager::Ask() {
+void BootstrapRequestManager::Initialize() {
+    _isAwaited = true;
+    _answer ? HandOver() : Send();
+}
+
+void BootstrapRequestManager::Send() {
     if (std::exchange(_isAsking, true)) return;
     const engine::HttpRequest request = Request();
     logger.Warning("MakeRequest {0}", request.url);

@@ -16,6 +16,7 @@ public:
         : _contexts(contexts), _requestSender(contexts), _hostUrl(std::move(hostUrl)) {}
 
     engine::HttpRequest Request() const;
+    /// For the game that starts next.
     void Ask();
     /// Hands over the answer. When none comes, the player is asked to try again.
     void Initialize();
@@ -23,6 +24,7 @@ public:
     engine::Subject<BootstrapConfig> BootstrapLoaded;
 
 private:
+    void Send();
     void HandOver();
     void OnError(std::exception_ptr failure);
 

@@ -130,7 +130,7 @@ static bool BeginPaidSpin(Contexts& contexts) {
 static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
     auto& isDue = paid.Keep<bool>();
     auto& question = paid.Keep<engine::Subscription>();
-    const auto isQuiet = [&] { return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel(); };
+    const auto isQuiet = [&] { return IsLobbyQuiet(contexts.gameFlow()); };
 
     paid.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
             [&](const PurchasesEntity& entity) {

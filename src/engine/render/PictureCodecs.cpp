@@ -1,4 +1,4 @@
-#include "engine/render/Texture.h"
+#include "engine/render/Picture.h"
 
 #include <spng.h>
 #include <turbojpeg.h>
@@ -6,17 +6,9 @@
 #include <memory>
 
 #include "engine/platform/Files.h"
+#include "engine/render/PictureSize.h"
 
 namespace engine {
-
-/// A picture that claims to be larger is taken for damaged.
-constexpr int MaxSide = 8192;
-
-static void CheckSize(std::uint32_t width, std::uint32_t height) {
-    if (width == 0 || height == 0 || width > MaxSide || height > MaxSide) {
-        throw PictureError("its size is " + std::to_string(width) + " x " + std::to_string(height));
-    }
-}
 
 static std::uint32_t Premultiplied(std::uint32_t r, std::uint32_t g, std::uint32_t b, std::uint32_t a) {
     const auto by = [a](std::uint32_t value) { return (value * a + 127) / 255; };

@@ -1,6 +1,7 @@
 #include "engine/render/PictureSize.h"
 
 #include <stdexcept>
+#include <string>
 
 #include "engine/platform/FileNumber.h"
 #include "engine/render/Picture.h"
@@ -39,12 +40,17 @@ static bool IsWhole(std::string_view file) {
     return file.rfind(file.starts_with("\x89PNG") ? "IEND" : "\xFF\xD9") != file.npos;
 }
 
-std::pair<int, int> SizeOf(std::string_view file) {
+void CheckSize(std::int64_t width, std::int64_t height) {
     constexpr int MaxSide = 8192;
+    if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide)
+        throw PictureError("its size is " + std::to_string(width) + " x " + std::to_string(height));
+}
+
+std::pair<int, int> SizeOf(std::string_view file) {
     try {
         const auto [width, height] = ReadSize(file);
         if (!IsWhole(file)) throw PictureError("its end is missing");
-        if (width <= 0 || height <= 0 || width > MaxSide || height > MaxSide) throw PictureError("its size is wrong");
+        CheckSize(width, height);
         return {width, height};
     } catch (const std::out_of_range&) {
         throw PictureError("its end is missing");

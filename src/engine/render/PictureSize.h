@@ -1,9 +1,13 @@
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <utility>
 
 namespace engine {
+
+/// Throws PictureError for a picture that nobody would send: it is taken for damaged.
+void CheckSize(std::int64_t width, std::int64_t height);
 
 /// Width and height of a PNG, JPEG or WebP file, without decoding it. Throws PictureError when it is something else
 /// or its end is missing.

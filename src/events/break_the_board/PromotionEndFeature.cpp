@@ -66,10 +66,7 @@ void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
     end.AtStart("InitializeUpdateBtbPromotionEndSystem", [&] { TakeEnd(contexts); });
     end.On("UpdateBtbPromotionEndSystem", contexts.breakTheBoard(), {BreakTheBoardMatcher::UpdateBtbPromotionEndData()},
            [&] { TakeEnd(contexts); });
-    const auto isWaiting = [&] {
-        return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()) &&
-               !contexts.gameFlow().hasStartLevel();
-    };
+    const auto isWaiting = [&] { return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()); };
     AfterPopups(end, "OnEventShowBtbPromotionEndPopupSystem", contexts, isWaiting, [&] { ShowPrizes(contexts); });
     OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {EventsPopup::BtbPromotionEnd},
                   [&] { EndPromotion(contexts); });

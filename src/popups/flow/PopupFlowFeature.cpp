@@ -75,7 +75,7 @@ static bool HasTimeFor(Contexts& contexts, PopupAlias news) {
 static bool CanTell(Contexts& contexts, PopupAlias news) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     return HasTimeFor(contexts, news) && !gameFlow.hasRestartMatching() &&
-           (!IsIn(gameFlow, GameState::Lobby) || (IsLobbyQuiet(gameFlow) && !gameFlow.hasStartLevel()));
+           (!IsIn(gameFlow, GameState::Lobby) || IsLobbyQuiet(gameFlow));
 }
 
 static bool IsReady(Contexts& contexts, const PopupEntity& popup) {

@@ -19,8 +19,8 @@ bool IsMatchOver(Contexts& contexts) {
 
 /// The lobby has more to show, or first brings the board to the middle that a popup has led to.
 bool IsMoreToCome(GameFlowContext& gameFlow) {
-    return IsIn(gameFlow, GameState::Lobby) && (!IsLobbyQuiet(gameFlow) || gameFlow.hasStartLevel() ||
-                                                gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).count() > 0);
+    return IsIn(gameFlow, GameState::Lobby) &&
+           (!IsLobbyQuiet(gameFlow) || gameFlow.GetGroup(GameFlowMatcher::BoardUnlocked()).count() > 0);
 }
 
 /// Between popups that follow one another the screen stays dark: it grows light a moment after the last one has gone.

@@ -172,10 +172,7 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
     // The lobby shows it first of all, unless the score comes later than the player.
     AfterPopups(
         item, "ShowLateAchievedItemSystem", contexts,
-        [&] {
-            return IsLobbyQuiet(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
-                   NextPrizeToShow(contexts.achievements());
-        },
+        [&] { return IsLobbyQuiet(contexts.gameFlow()) && NextPrizeToShow(contexts.achievements()); },
         [&] { OpenPopup(popups, ProgressionPopup::LobbyVirtualItemAchieved); });
 }
 
