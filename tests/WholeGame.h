@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include "TemporaryFolder.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Input.h"
@@ -11,6 +10,8 @@
 #include "popups/PopupRequests.h"
 #include "server/PracticeServer.h"
 #include "start/Client.h"
+#include "views/ConsentPopupView.h"
+#include "views/SignInView.h"
 
 namespace game {
 

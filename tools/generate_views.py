@@ -22,11 +22,22 @@ namespace game::ViewsLookup {
 
 inline constexpr int UnknownAliasId = -1;
 
-$view_ids
-$element_ids
 int GetIdByElement(std::string_view name);
 /// Empty for an unknown id.
 std::string_view GetElementNameById(int id);
+
+}  // namespace game::ViewsLookup
+"""
+
+VIEW = """\
+#pragma once
+
+namespace game::ViewsLookup {
+
+inline constexpr int ${view}Name = $id;
+
+namespace $view {
+$elements}
 
 }  // namespace game::ViewsLookup
 """
@@ -63,13 +74,10 @@ def main(source_directory, output_directory):
         for name in [view, *elements]:
             ids.setdefault(name, len(ids))
 
-    write_if_changed(output / "app/ViewsLookup.h", fill(
-        HEADER,
-        view_ids="".join(f"inline constexpr int {view}Name = {ids[view]};\n" for view in views),
-        element_ids="\n".join(
-            f"namespace {view} {{\n"
-            + "".join(f"inline constexpr int {element} = {ids[element]};\n" for element in elements)
-            + "}\n" for view, elements in views.items())))
+    write_if_changed(output / "app/ViewsLookup.h", HEADER)
+    for view, elements in views.items():
+        write_if_changed(output / f"views/{view}.h", fill(VIEW, view=view, id=ids[view], elements="".join(
+            f"inline constexpr int {element} = {ids[element]};\n" for element in elements)))
     write_source(output / "app/ViewsLookup.cpp", fill(SOURCE, names=", ".join(f'"{name}"' for name in ids)))
 
 

@@ -265,11 +265,12 @@ static const Answer<BlackJackCasinoSplitRequest> casinoSplit([](Call& call,
     return ActInRoom(call, request, Order::NewestFirst, [](Call& call, State& state) { Split(call, state, 0); });
 });
 
-/// Who leaves an open game loses it. The word of an earlier visit may come late.
+/// Who leaves an open game loses it, if they have seen its cards: any other waits for the next deal. The word of an
+/// earlier visit may come late.
 static const Answer<BlackJackCasinoLeaveRequest> casinoLeave([](Call& call,
                                                                 const BlackJackCasinoLeaveRequest& request) {
     State& state = Casino(call);
-    if (IsOpen(state) && request.Time > call.player->Get<practice::Blackjack>().Dealt) {
+    if (IsOpen(state) && request.MatchId == state.Id && request.Time > call.player->Get<practice::Blackjack>().Dealt) {
         for (HandData* hand : HandsOf(state)) hand->Result = game::Result::Lose;
         state.IsEnded = true;
     }

@@ -1,8 +1,8 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/requests/TrackBIEventRequest.h"
 #include "contexts/BI.h"
 #include "contexts/Contexts.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "app/ViewsLookup.h"
 #include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "ecs/Systems.h"

@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/BenchmarkSection.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/ConfigSignature.h"
@@ -6,7 +7,6 @@
 #include "challenge/ChallengeState.h"
 #include "contexts/Challenge.h"
 #include "contexts/GameFlow.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
 #include "util/Enum.h"

@@ -1,13 +1,11 @@
 #include <limits>
 
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/CollectChallengeRequest.h"
 #include "backend/requests/GetEventMessagesRequest.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
@@ -15,7 +13,6 @@
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/AfterPopups.h"
 #include "popups/ChallengePopup.h"
@@ -23,6 +20,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/ChallengeTimeIsOverPopupView.h"
 
 namespace game {
 namespace {
@@ -92,9 +90,7 @@ static bool IsIdle(Contexts& contexts) {
 static void Leave(Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
     challenge.isChallengeTimeIsOver(false);
-    const auto onAnswer = [&](const Request<CollectChallengeRequest>&) { challenge.isPerformChallengeRequest(true); };
-    const auto onFailure = [&](std::exception_ptr) { challenge.isPerformChallengeRequest(true); };
-    contexts.dI().requestManager()->Send(CollectChallengeRequest())(onAnswer, onFailure).Forget();
+    AskAndWait(contexts, CollectChallengeRequest(), [&](bool) { challenge.isPerformChallengeRequest(true); });
     if (IsIn(contexts.gameFlow(), GameState::Challenge)) contexts.gameFlow().ReplaceGameState(GameState::Lobby);
 }
 

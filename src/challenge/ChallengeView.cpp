@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Challenge.h"
 #include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
@@ -10,6 +9,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/ChallengeView.h"
 
 namespace game {
 namespace {

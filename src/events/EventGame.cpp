@@ -55,8 +55,7 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
                     });
 }
 
-/// Nobody is disturbed at the table, on the way there or before a board's card: who is busy hears of it later. Who
-/// hasn't seen the event needn't know.
+/// Who is busy hears of it later, and who hasn't seen the event needn't know.
 static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     auto& isPending = end.Keep<bool>();
@@ -71,8 +70,8 @@ static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventG
                    item.operationStatus().Value == OperationState::Todo && std::exchange(isPending, false))
                    Enqueue(contexts.featured(), game.IsUpStep);
            });
-    AfterPopups(
-        end, game.Name + "IsUpInLobbySystem", contexts, [&] { return isPending && IsLobbyQuiet(gameFlow); },
+    InQuietLobby(
+        end, game.Name + "IsUpInLobbySystem", contexts, [&] { return isPending; },
         [&] {
             isPending = false;
             OpenPopup(contexts.popup(), game.IsUpPopup);

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/featured/FeaturedStep.h"
@@ -6,6 +5,8 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/HeistIsUpPopupView.h"
+#include "views/TreasurePortalIsUpPopupView.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "backend/Ask.h"
 #include "engine/Log.h"
-#include "gameinfo/Ask.h"
 #include "resources/Downloads.h"
 
 namespace game {

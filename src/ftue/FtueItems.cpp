@@ -1,8 +1,8 @@
 #include "ftue/FtueItems.h"
 
+#include "backend/Ask.h"
 #include "backend/requests/MarkTutorialShownRequest.h"
 #include "contexts/Ftue.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 

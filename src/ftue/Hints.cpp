@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -21,6 +20,24 @@
 #include "popups/FtuePopup.h"
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/DoubleOfferPopupView.h"
+#include "views/FtueAcceptDoubleOfferPopupView.h"
+#include "views/FtueCollectPopupView.h"
+#include "views/FtueDoubleButtonHighlightPopupView.h"
+#include "views/FtueInviteFriendPopupView.h"
+#include "views/FtueRematchButtonPopupView.h"
+#include "views/FtueShowAgainstTheClockPopupView.h"
+#include "views/FtueShowBuyButtonPopupView.h"
+#include "views/FtueShowSpinWidgetPopupView.h"
+#include "views/FtueShowVaultButtonPopupView.h"
+#include "views/FtueShowXpPopupView.h"
+#include "views/FtueVirtualItemStorePopupView.h"
+#include "views/GameplayScreenForegroundView.h"
+#include "views/MegaBonusView.h"
+#include "views/TopBarPanelView.h"
+#include "views/VaultWidgetView.h"
+#include "views/YouLostPopupView.h"
+#include "views/YouWonPopupView.h"
 
 namespace game {
 

@@ -22,6 +22,8 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBase.h"
+#include "views/FtueShowAgainstTheClockPopupView.h"
+#include "views/FtueShowXpPopupView.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Ftue.h"
@@ -15,6 +14,10 @@
 #include "popups/FtuePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/FtueShowXpPopupView.h"
+#include "views/FtueStwShowCollectPopupView.h"
+#include "views/FtueStwShowDaysInARowPopupView.h"
+#include "views/FtueStwShowInviteFriendsPopupView.h"
 
 namespace game {
 

@@ -39,6 +39,10 @@ bool IsLobbyQuiet(GameFlowContext& gameFlow) {
 
 bool IsInGame(GameState state) { return state == GameState::Gameplay || state == GameState::BlackJack; }
 
+bool HasSatDown(GameFlowContext& gameFlow) {
+    return gameFlow.hasStartLevel() || (gameFlow.hasGameState() && IsInGame(gameFlow.gameState().State));
+}
+
 bool IsBoardScrollLocked(GameFlowContext& gameFlow) {
     return gameFlow.hasGameplayResourcesState() && gameFlow.gameplayResourcesState().State != ResourceState::Clean;
 }

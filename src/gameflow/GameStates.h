@@ -24,6 +24,8 @@ bool IsLobbyExtended(GameState state);
 /// Also false while there is no state.
 bool IsInLobbyExtended(GameFlowContext& gameFlow);
 bool IsInGame(GameState state);
+/// From the choice of a board until its table is left. What doesn't belong to it waits.
+bool HasSatDown(GameFlowContext& gameFlow);
 
 /// The player is in the lobby, not on the way to a board, and it has nothing left to show by itself.
 bool IsLobbyQuiet(GameFlowContext& gameFlow);

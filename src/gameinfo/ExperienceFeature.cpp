@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/RecordValues.h"
 #include "backend/requests/GetSegmentedXpRules.h"
@@ -11,7 +12,6 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"

@@ -1,5 +1,5 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/MiniGamesPopupConfig.h"
@@ -35,6 +35,7 @@ static void OnConfigReceive(const GetConfigRequest::Answer& answer, Contexts& co
     const auto& config = answer.Config;
     logger.Debug("OnConfigReceive: {0}", config != nullptr);
     if (!config || !IsWhole(*config)) return OnNothingReceived(contexts);
+    HideNoInternetPopup(contexts.popup());
     contexts.gameFlow().ReplacePreloadedPercent(1);
     contexts.gameInfo().ReplaceConfig(config);
     if (answer.CustomInitInfo) contexts.gameInfo().ReplaceCustomInitInfo(answer.CustomInitInfo);
@@ -61,9 +62,8 @@ void GameConfigFeature(ecs::Feature& configuration, Contexts& contexts) {
     auto& answer = configuration.Keep<engine::Subscription>();
     configuration.On("GameConfigSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
         if (!IsIn(contexts.gameFlow(), GameState::Preloader) || !contexts.gameInfo().isInitialized()) return;
-        answer = contexts.dI().requestManager()->Send(GetConfigRequest())(
-            [&](const Request<GetConfigRequest>& answered) { OnConfigReceive(answered.Response, contexts); },
-            [&](std::exception_ptr) { OnNothingReceived(contexts); });
+        answer = SendPatiently(contexts, GetConfigRequest(), [&](std::exception_ptr) { OnNothingReceived(contexts); })(
+            [&](const Request<GetConfigRequest>& answered) { OnConfigReceive(answered.Response, contexts); });
     });
     OnConfig(configuration, "GameConfigReceiveSystem", contexts,
              [&](const ConfigSignature& config) { Apply(config, contexts); });

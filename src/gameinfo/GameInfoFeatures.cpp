@@ -1,7 +1,7 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/requests/GetContactUsURL.h"
 #include "contexts/GameFlow.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 
 namespace game {

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "backend/Ask.h"
 #include "engine/Log.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/CheckersProgress.h"
 #include "backend/records/ConfigSignature.h"
@@ -14,7 +15,6 @@
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "ecs/Json.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/OpponentDefaults.h"
 #include "gameinfo/Pictures.h"

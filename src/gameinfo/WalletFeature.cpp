@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/hubs/OnMessage.h"
 #include "backend/records/WalletData.h"
 #include "backend/requests/GetUserWalletRequest.h"
@@ -8,7 +9,6 @@
 #include "contexts/PlayerData.h"
 #include "contexts/Slots.h"
 #include "engine/scene/Stage.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
 #include "util/Logger.h"

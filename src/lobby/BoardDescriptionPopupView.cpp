@@ -1,6 +1,5 @@
 #include "lobby/BoardDescriptionPopupView.h"
 
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
@@ -13,6 +12,7 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/BoardDescriptionPopupView.h"
 
 namespace game {
 

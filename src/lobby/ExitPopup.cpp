@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Mobile.h"
 #include "engine/scene/Fields.h"
@@ -6,6 +5,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/ExitPopupView.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/featured/FeaturedStep.h"
@@ -8,6 +7,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/HowToPlayPopupView.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
@@ -10,6 +9,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "views/LevelUnlockedPopupView.h"
 
 namespace game {
 namespace {

@@ -1,10 +1,10 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Input.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 

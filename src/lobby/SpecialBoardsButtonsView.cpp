@@ -1,11 +1,11 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/ui/Button.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/SpecialBoardsButtonsView.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 #include "app/Features.h"
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
@@ -11,6 +10,7 @@
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
+#include "views/DicesSelectPopupView.h"
 
 namespace game {
 

@@ -94,10 +94,13 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
             server.Remember(found.matchingFound().GameServerUrl, gameplay.matching().LevelKey);
     });
     // The server tells whoever comes back to a match where it stands, or what has become of it.
-    last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+    const auto ask = [&] {
         if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
             contexts.dI().signalRManager()->GameplayConnect([] {}, server.url());
-    });
+    };
+    last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, ask);
+    // The line may have been gone when the lobby opened.
+    last.On("AskForResultSystem", contexts.gameInfo(), {GameInfoMatcher::SrApiConnect()}, ask);
     last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
         if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
             ReturnToMatch(contexts, server);

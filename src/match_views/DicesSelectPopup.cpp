@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -10,6 +9,7 @@
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "views/DicesSelectPopupView.h"
 
 namespace game {
 namespace {

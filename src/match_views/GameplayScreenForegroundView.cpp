@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Gameplay.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
@@ -9,6 +8,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/GameplayScreenForegroundView.h"
 
 namespace game {
 namespace {

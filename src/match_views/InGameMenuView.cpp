@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
@@ -11,6 +10,7 @@
 #include "popups/PopupRequests.h"
 #include "ui/animators/ToggleTrigger.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/InGameMenuView.h"
 
 namespace game {
 namespace {

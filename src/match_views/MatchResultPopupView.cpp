@@ -26,6 +26,7 @@
 #include "util/CounterComponent.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "views/YouWonPopupView.h"
 
 namespace game {
 

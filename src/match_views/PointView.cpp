@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Gameplay.h"
 #include "engine/scene/Fields.h"
@@ -14,6 +13,7 @@
 #include "ui/widgets/Light.h"
 #include "util/DateTime.h"
 #include "util/Logger.h"
+#include "views/PointView.h"
 
 namespace game {
 namespace {

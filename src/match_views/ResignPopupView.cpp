@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -8,6 +7,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/ResignPopupView.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 #include "app/DataGroup.h"
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Ftue.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Timers.h"
@@ -12,6 +11,9 @@
 #include "match/Turns.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
+#include "views/AutoRollToggleView.h"
+#include "views/RollButtonView.h"
+#include "views/UndoButtonView.h"
 
 /// What the player presses in a turn: roll, take back, done.
 namespace game {
@@ -46,11 +48,13 @@ public:
     DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UndoButtonView::Update};
     DataGroup<GameplayEntity, AutoPlayingComponent> AutoPlaying{*this, &UndoButtonView::Update,
                                                                 ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &UndoButtonView::Update};
 
 private:
     void Update() {
         GameplayContext& gameplay = C().gameplay();
-        _undoButton->SetActive(IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
+        _undoButton->SetActive(MatchIs(gameplay, MatchStatus::Started) &&
+                               IsMoveBy(gameplay, GameplayPlayerType::Player) && !gameplay.isAutoPlaying() &&
                                !IsGuided(C().ftue()) && !GetPassesOfCurrentMove(gameplay).empty());
     }
 

@@ -1,6 +1,5 @@
 #include "multiplayer/MatchingPopupView.h"
 
-#include "app/ViewsLookup.h"
 #include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -11,6 +10,7 @@
 #include "multiplayer/MatchingAnimationController.h"
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/MatchingPopupView.h"
 
 namespace game {
 

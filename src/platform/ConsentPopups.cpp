@@ -1,7 +1,6 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Plugins.h"
@@ -16,6 +15,8 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/ConsentPopupView.h"
+#include "views/TermsPopupView.h"
 
 namespace game {
 

@@ -1,9 +1,7 @@
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/SessionContinueRequest.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
@@ -14,6 +12,9 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/ConnectionLostPopupView.h"
+#include "views/SessionExpiredPopupView.h"
+#include "views/SwitchSessionPopupView.h"
 
 namespace game {
 namespace {
@@ -138,14 +139,12 @@ static void ContinueSession(Contexts& contexts) {
     const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PlatformPopup::SwitchSessionPopup);
     if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
     BlockSwitchSession(contexts.popup(), true);
-    const auto onAnswer = [&contexts](const Request<SessionContinueRequest>& request) {
-        if (request.isRefused()) return BlockSwitchSession(contexts.popup(), false);
+    AskAndWait(contexts, SessionContinueRequest(), [&contexts](bool isDone) {
+        if (!isDone) return BlockSwitchSession(contexts.popup(), false);
         ClosePopup(contexts.popup(), PlatformPopup::SwitchSessionPopup);
         contexts.gameFlow().isBlockJsTopPanelButtons(false);
         contexts.gameInfo().isUpdateLevelInfos(true);
-    };
-    const auto onFailure = [&contexts](std::exception_ptr) { BlockSwitchSession(contexts.popup(), false); };
-    contexts.dI().requestManager()->Send(SessionContinueRequest())(onAnswer, onFailure).Forget();
+    });
 }
 
 static const ViewInput switchSessionInput(ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts,

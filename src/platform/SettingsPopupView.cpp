@@ -1,6 +1,5 @@
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Settings.h"
 #include "contexts/GameFlow.h"
@@ -24,6 +23,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/ShowRow.h"
 #include "util/Format.h"
+#include "views/SettingsPopupView.h"
 
 namespace game {
 namespace {

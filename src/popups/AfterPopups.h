@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "contexts/Contexts.h"
+#include "contexts/Ftue.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -24,6 +26,19 @@ inline void AfterPopups(ecs::Feature& feature, std::string name, Contexts& conte
         waited = 0;
         goOn();
     });
+}
+
+/// A rule for what comes by itself: nobody is called away from a match, from the way there or from another popup.
+/// Hints then wait for the next visit.
+inline void InQuietLobby(ecs::Feature& feature, std::string name, Contexts& contexts, std::function<bool()> isWaiting,
+                         std::function<void()> show) {
+    AfterPopups(
+        feature, std::move(name), contexts,
+        [&contexts, isWaiting = std::move(isWaiting)] { return isWaiting() && IsLobbyQuiet(contexts.gameFlow()); },
+        [&contexts, show = std::move(show)] {
+            contexts.ftue().isInterruptedByPlayer(true);
+            show();
+        });
 }
 
 }  // namespace game

@@ -34,6 +34,12 @@ void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
                            "NO INTERNET CONNECTION");
 }
 
+/// Without these texts the popup says that the connection to a match was lost.
+void HideNoInternetPopup(PopupContext& popups) {
+    const PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::ConnectionLost);
+    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PlatformPopup::ConnectionLost);
+}
+
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText) {
     PopupEntity& popup = popups.CreateEntity();

@@ -17,6 +17,7 @@ void ShowWaiting(PopupContext& popups, bool show, const Caller& caller = {}, con
 void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& caller = {});
 /// What the game needs for its start didn't come; the player may start it anew.
 void ShowNoInternetPopup(PopupContext& popups, const Caller& caller = {});
+void HideNoInternetPopup(PopupContext& popups);
 /// Each message gets a popup of its own.
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText);

@@ -30,7 +30,9 @@ enum Traits : unsigned {
     /// Shows over a blurred background.
     Blurs = 32,
     /// Of no more use when it has closed.
-    Unloaded = 64
+    Unloaded = 64,
+    /// A question with a clock.
+    Urgent = 128
 };
 
 struct PopupRow {
@@ -60,7 +62,7 @@ constexpr PopupRow popupTable[] = {
     {EconomyPopup::SpecialSale, DefaultPopup, Medium, Sale | Unloaded},
     {EconomyPopup::DynamicSpecialSale, DefaultPopup, Medium, Sale | Unloaded},
     {EconomyPopup::ExtendedSpecialSale, DefaultPopup, Medium, Sale | Unloaded},
-    {MatchPopup::DoubleOffer, Top, High, Unloaded},
+    {MatchPopup::DoubleOffer, Top, High, Unloaded | Urgent},
     {MatchPopup::DoubleOfferTimer, Top, High, Unloaded},
     {EconomyPopup::SpinWheel, DefaultPopup, Medium, Unloaded},
     {LobbyPopup::Welcome, DefaultPopup, Medium, Unloaded},
@@ -163,6 +165,8 @@ PopupOrderInfo GetOverridedPopupOrderInfo(const PopupEntity& popup) {
 }
 
 bool IsNews(PopupAlias alias) { return Has(alias, News); }
+
+bool IsUrgent(PopupAlias alias) { return Has(alias, Urgent); }
 
 bool IsFtue(PopupAlias alias) { return Has(alias, FirstHint); }
 

@@ -21,6 +21,8 @@ PopupOrderInfo GetOverridedPopupOrderInfo(const PopupEntity& popup);
 
 /// Whether it tells for a moment what has been gained, and covers nothing (assets/views/widgets/notice.xml).
 bool IsNews(PopupAlias alias);
+/// Whether the player must answer it in time. What lies in its place makes way.
+bool IsUrgent(PopupAlias alias);
 /// The hints of the first match.
 bool IsFtue(PopupAlias alias);
 /// The hints that come later.

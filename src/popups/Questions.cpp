@@ -1,11 +1,12 @@
 #include "popups/Questions.h"
 
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/OneButtonPopupView.h"
+#include "views/TwoButtonsPopupView.h"
 
 namespace game {
 

@@ -85,9 +85,9 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
     _manifest.End();
     _art.End();
     const auto load = [=, this] {
-        // One that was given up may still be on its way.
+        // One that was given up may still be on its way, and what has come whole may be an error's page.
         const auto progress = [this, name = levelInfo.Name](float value) {
-            if (name == _name) UpdateProgress(value);
+            if (name == _name && value < 1) UpdateProgress(value);
         };
         const auto art = LoadBoardArt(_contexts, levelInfo, progress);
         _art = art.Map(process)([](engine::Unit) {}, failed);

@@ -1,10 +1,7 @@
 #include "app/Features.h"
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
-#include "start/AppManagerUtils.h"
 #include "start/BootstrapService.h"
 #include "util/Logger.h"
 
@@ -23,12 +20,6 @@ void AppStartFeature(ecs::Feature& start, Contexts& contexts) {
     start.On("InitializeBootstrapServiceSystem", appStart, {AppStartMatcher::CurrentState()}, [&] {
         if (appStart.currentState().Value == StartState::Bootstrapping)
             contexts.plugins().bootstrapService()->Initialize();
-    });
-    // The network may come back only after the last attempt.
-    start.On("InitializeBootstrapServiceSystem", contexts.gameFlow(), {GameFlowMatcher::NetworkStatus()}, [&] {
-        if (contexts.gameFlow().networkStatus().Status == InternetStatus::Connected &&
-            !contexts.plugins().isBootstrapInitialized())
-            contexts.dI().appUtils()->Bootstrap.Initialize();
     });
     AddFeatures(start, contexts, {GdprFeature, LoginServiceFeature, LoginResultFeature, SignInScreenFeature});
 }

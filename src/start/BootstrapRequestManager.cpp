@@ -1,5 +1,7 @@
 #include "start/BootstrapRequestManager.h"
 
+#include <boost/json.hpp>
+
 #include "backend/records/GdprData.h"
 #include "backend/records/Json.h"
 #include "backend/requests/BootstrapRequest.h"
@@ -14,7 +16,7 @@ namespace game {
 
 static const Logger logger("BootstrapRequestManager");
 
-static constexpr double SecondsToAnswer = 3;
+static constexpr double SecondsToAnswer = 3, SecondsOnSlowLine = 15;
 static constexpr int Attempts = 3;
 
 engine::HttpRequest BootstrapRequestManager::Request() const {
@@ -26,30 +28,29 @@ engine::HttpRequest BootstrapRequestManager::Request() const {
 
 void BootstrapRequestManager::Ask() {
     _isAwaited = false;
-    Send();
+    Send(SecondsToAnswer);
 }
 
 void BootstrapRequestManager::Initialize() {
     _isAwaited = true;
-    _answer ? HandOver() : Send();
+    if (_answer) return HandOver();
+    if (!_question) Send(SecondsToAnswer);
 }
 
-void BootstrapRequestManager::Send() {
-    if (std::exchange(_isAsking, true)) return;
+void BootstrapRequestManager::Send(double patience) {
     const engine::HttpRequest request = Request();
     logger.Warning("MakeRequest {0}", request.url);
-    _requestSender.Send(request)
-        .Timeout(SecondsToAnswer)
-        .Map([](const std::string& text) { return ReadJson<BootstrapConfig>(text); })
-        .Retry(Attempts)(
-            [this](const BootstrapConfig& config) {
-                logger.Info("Response {0}", WriteJson(config));
-                _isAsking = false;
-                _answer = config;
-                if (_isAwaited) HandOver();
-            },
-            [this](std::exception_ptr failure) { OnError(failure); })
-        .Forget();
+    _question = _requestSender.Send(request)
+                    .Timeout(patience)
+                    .Map([](const std::string& text) { return ReadAnswer<BootstrapConfig>(ParseJson(text, {})); })
+                    .Retry(Attempts)(
+                        [this](const BootstrapConfig& config) {
+                            logger.Info("Response {0}", WriteJson(config));
+                            _question.End();
+                            _answer = config;
+                            if (_isAwaited) HandOver();
+                        },
+                        [this](std::exception_ptr failure) { OnError(failure); });
 }
 
 void BootstrapRequestManager::HandOver() {
@@ -58,10 +59,12 @@ void BootstrapRequestManager::HandOver() {
 }
 
 void BootstrapRequestManager::OnError(std::exception_ptr failure) {
-    _isAsking = false;
+    _question.End();
     logger.Error("Request error: {0}", WhatOf(failure));
     // While the game starts over nobody could show it, and it will ask again.
-    if (_contexts.appStart().hasCurrentState()) ShowNoInternetPopup(_contexts.popup());
+    if (!_contexts.appStart().hasCurrentState()) return;
+    ShowNoInternetPopup(_contexts.popup());
+    Send(SecondsOnSlowLine);
 }
 
 }  // namespace game

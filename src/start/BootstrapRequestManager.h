@@ -18,20 +18,21 @@ public:
     engine::HttpRequest Request() const;
     /// For the game that starts next.
     void Ask();
-    /// Hands over the answer. When none comes, the player is asked to try again.
+    /// Hands over the answer. When none comes, the player may start over, or wait until it does.
     void Initialize();
 
     engine::Subject<BootstrapConfig> BootstrapLoaded;
 
 private:
-    void Send();
+    void Send(double patience);
     void HandOver();
     void OnError(std::exception_ptr failure);
 
     Contexts& _contexts;
     WebRequestCore _requestSender;
     std::string _hostUrl;
-    bool _isAsking = false, _isAwaited = false;
+    engine::Subscription _question;
+    bool _isAwaited = false;
     std::optional<BootstrapConfig> _answer;
 };
 

@@ -3,12 +3,13 @@
 #include <boost/algorithm/string/replace.hpp>
 
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "platform/plugins/GdprService.h"
 #include "util/Logger.h"
+#include "views/ConsentPopupView.h"
+#include "views/TermsPopupView.h"
 
 namespace game {
 std::string ConvertTagsToLinks(std::string text) {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -21,6 +20,7 @@
 #include "ui/widgets/XpProgressBarWithLevel.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 namespace {

@@ -33,6 +33,7 @@
 #include "match/GameplayPlayerType.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PlatformPopup.h"
+#include "views/SettingsPopupView.h"
 
 namespace game {
 

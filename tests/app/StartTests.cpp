@@ -1,6 +1,5 @@
 #include "WholeGame.h"
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -13,6 +12,7 @@
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "start/GdprFeature.h"
+#include "views/ConnectionLostPopupView.h"
 
 namespace game {
 
@@ -63,11 +63,16 @@ TEST_F(StartTests, AFailureWhileTheGameStartsOverDoesNotSilenceTheNext) {
     EXPECT_TRUE(Reach([&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); }));
 }
 
-TEST_F(StartTests, ANetworkThatOnlyBlinksIsForgotten) {
+TEST_F(StartTests, WhenTheNetworkIsBackTheGameGoesOnByItself) {
     const auto isTold = [&] { return IsShowingNow(contexts.popup(), PlatformPopup::ConnectionLost); };
-    server->CutOff(2);
+    server->CutOff(12);
     ASSERT_TRUE(Reach(isTold));
     EXPECT_TRUE(Reach([&] { return gameFlow.isShowSignIn() && !isTold(); }));
+    server->troubles.Add({.path = "/getConfig", .count = 3, .status = 500});
+    SignIn();
+    server->CutOff(8);
+    ASSERT_TRUE(Reach(isTold)) << "no login";
+    EXPECT_TRUE(Reach([&] { return IsIn(gameFlow, GameState::Lobby) && !isTold(); }));
 }
 
 TEST_F(StartTests, TheServerHearsWhatHasLedThePlayerHere) {

@@ -2,6 +2,8 @@
 
 #include "app/ViewsLookup.h"
 #include "engine/Views.h"
+#include "views/AnnouncementPopupView.h"
+#include "views/InGameBottomPanelView.h"
 
 namespace game {
 

@@ -88,6 +88,17 @@ TEST_F(ServerTests, AFailedRequestIsSentAgainAsItWas) {
     EXPECT_THAT(lines->text, HasSubstr("/api/getXp.\nStatus Code: 503\nMessage: "));
 }
 
+TEST_F(ServerTests, TheLoginPageOfAHotelIsNoAnswer) {
+    bool isDone = false;
+    const engine::Subscription saved = served.Send(SetMusicSettings())([&](const auto&) { isDone = true; });
+    Frames(1);
+    Answer({.body = "<html>Welcome to our hotel</html>"});
+    EXPECT_FALSE(isDone);
+    Frames(11);
+    Answer({});
+    EXPECT_TRUE(isDone);
+}
+
 TEST_F(ServerTests, AnUnknownSessionEnds) {
     served.Send(GetXPRequest());
     Frames(1);
@@ -135,12 +146,14 @@ TEST_F(ServerTests, ThePlayerHearsThatThereIsNoInternetWhileTheGameStarts) {
     server.isReachable(false);
     checker.StartConnectionCheck();
     Frames(2);
+    EXPECT_THAT(popups(), IsEmpty()) << "it may only blink";
+    Frames(51);
     EXPECT_EQ(status(), InternetStatus::NoDnsConnection);
     EXPECT_THAT(popups(), ElementsAre(true));
 
     server.isReachable(true);
     Frames(51);
-    Answer({.headers = {{"Content-Type", "text/html; charset=utf-8"}}, .body = "Welcome to our hotel"});
+    Answer({.body = "<html>Welcome to our hotel</html>"});
     EXPECT_EQ(status(), InternetStatus::WalledGarden);
     EXPECT_THAT(popups(), ElementsAre(true)) << "it is there already";
 

@@ -3,7 +3,6 @@
 
 #include "Application.h"
 #include "WholeGame.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/UpdSpecialsale.h"
 #include "backend/records/WalletData.h"
 #include "contexts/DI.h"
@@ -23,6 +22,10 @@
 #include "practice/Purchases.h"
 #include "server/Command.h"
 #include "server/answers/Wallet.h"
+#include "views/ConsentPopupView.h"
+#include "views/DynamicSpecialSalePopupView.h"
+#include "views/PurchaseResultPopupView.h"
+#include "views/SignInView.h"
 
 using testing::Contains;
 using testing::StartsWith;

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Ftue.h"
 #include "contexts/Input.h"
@@ -6,6 +5,7 @@
 #include "match/Match.h"
 #include "popups/FtuePopup.h"
 #include "popups/PopupRequests.h"
+#include "views/FtueShowAgainstTheClockPopupView.h"
 
 namespace game {
 

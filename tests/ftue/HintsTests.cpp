@@ -11,6 +11,7 @@
 #include "popups/PlatformPopup.h"
 #include "server/Command.h"
 #include "ui/input/InputBase.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 

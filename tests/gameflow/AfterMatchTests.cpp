@@ -1,5 +1,4 @@
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/BI.h"
 #include "contexts/Backend.h"
 #include "contexts/Gameplay.h"
@@ -13,6 +12,8 @@
 #include "popups/MatchPopup.h"
 #include "popups/ProgressionPopup.h"
 #include "resources/ISoundManager.h"
+#include "views/YouLostPopupView.h"
+#include "views/YouWonPopupView.h"
 
 namespace game {
 

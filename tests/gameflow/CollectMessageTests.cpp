@@ -5,7 +5,6 @@
 #include "gameflow/messages/CollectMessages.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
-#include "match/GameplayPlayerType.h"
 #include "popups/LobbyPopup.h"
 
 namespace game {
@@ -46,14 +45,11 @@ protected:
     }
 };
 
-TEST_F(CollectMessageTests, ARewardWaitsForTheEndOfThePlayersTurn) {
+TEST_F(CollectMessageTests, ARewardWaitsUntilThePlayerIsBackFromTheTable) {
     Enter(GameState::Gameplay);
-    contexts.gameplay().ReplaceMatch(1, MatchStatus::Started, CheckerColor::White, false);
-    contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Player, 1);
     Deliver({Message("1", {"dice"})});
     EXPECT_FALSE(IsOpen(LobbyPopup::CollectRewardPopup));
-    contexts.gameplay().ReplaceMoveOrder(GameplayPlayerType::Opponent, 2);
-    Step();
+    Enter(GameState::Lobby);
     EXPECT_TRUE(IsOpen(LobbyPopup::CollectRewardPopup));
 }
 

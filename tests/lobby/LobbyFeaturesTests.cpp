@@ -1,7 +1,6 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "backend/Requests.h"
 #include "backend/records/Level.h"
 #include "contexts/Cleanup.h"
@@ -14,6 +13,8 @@
 #include "popups/LobbyPopup.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/LobbyLevelIconListView.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Ftrs.h"
 #include "backend/records/Level.h"

@@ -1,7 +1,6 @@
 #include <random>
 
 #include "WholeGame.h"
-#include "app/ViewsLookup.h"
 #include "backend/Requests.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Matching.h"
@@ -20,6 +19,18 @@
 #include "practice/Wallet.h"
 #include "server/Command.h"
 #include "util/Enum.h"
+#include "views/BoardDescriptionPopupView.h"
+#include "views/ConnectionLostPopupView.h"
+#include "views/ConsentPopupView.h"
+#include "views/InfoModalPopupView.h"
+#include "views/LevelUnlockedPopupView.h"
+#include "views/OpponentLeftPopupView.h"
+#include "views/RateUsSubmitPopupView.h"
+#include "views/SessionExpiredPopupView.h"
+#include "views/SignInView.h"
+#include "views/TimedQuestsCollectPopupView.h"
+#include "views/YouLostPopupView.h"
+#include "views/YouWonPopupView.h"
 
 namespace game {
 

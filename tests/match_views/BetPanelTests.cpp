@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
@@ -13,6 +12,7 @@
 #include "engine/ui/Text.h"
 #include "gameinfo/Profiles.h"
 #include "match/GameplayPlayerType.h"
+#include "views/BetScorePanelView.h"
 
 namespace game {
 

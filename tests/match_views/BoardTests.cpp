@@ -2,7 +2,6 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
 #include "engine/render/Sprite.h"
@@ -17,6 +16,8 @@
 #include "popups/PopupRequests.h"
 #include "resources/Sounds.h"
 #include "ui/tween/TweenFeature.h"
+#include "views/DicesSelectPopupView.h"
+#include "views/PointView.h"
 
 namespace game {
 

@@ -2,7 +2,6 @@
 #include "match_views/MatchResultPopupView.h"
 
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"

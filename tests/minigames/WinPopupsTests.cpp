@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/BlackjackCasino.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"

@@ -1,6 +1,5 @@
 #include "WholeGame.h"
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Backend.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -19,6 +18,12 @@
 #include "popups/MatchPopup.h"
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/BoardDescriptionPopupView.h"
+#include "views/MatchingPopupView.h"
+#include "views/PvFBoardDescriptionPopupView.h"
+#include "views/PvFMatchingPopupView.h"
+#include "views/TopBarPanelView.h"
+#include "views/YouLostPopupView.h"
 
 namespace game {
 

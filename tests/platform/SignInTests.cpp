@@ -1,7 +1,6 @@
 #include "Providers.h"
 #include "WholeGame.h"
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Matching.h"
@@ -17,6 +16,12 @@
 #include "popups/PopupRequests.h"
 #include "practice/Account.h"
 #include "util/PlayerPrefsEnum.h"
+#include "views/ConsentPopupView.h"
+#include "views/OneButtonPopupView.h"
+#include "views/ProfileView.h"
+#include "views/SettingsPopupView.h"
+#include "views/SignInView.h"
+#include "views/TwoButtonsPopupView.h"
 
 namespace game {
 
@@ -92,7 +97,7 @@ TEST_F(SignInTests, NobodyIsLetInWithoutConsent) {
 TEST_F(SignInTests, WhoCannotSignInMayTryAgain) {
     const practice::Troubles::Trouble troubles[] = {
         {.path = "/mobile/login", .count = 3, .status = 500},
-        {.path = "/mobile/login", .status = 200, .body = "<html>"},
+        {.path = "/mobile/login", .count = 3, .status = 200, .body = "<html>"},
         {.path = "/mobile/login", .status = 200, .body = R"({"status":"error","message":"full"})"}};
     Choose(ViewsLookup::SignInView::PlayAsGuest);
     server->troubles.Add(troubles[0]);

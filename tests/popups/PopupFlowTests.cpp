@@ -141,6 +141,19 @@ TEST_F(PopupFlowTests, EachLayerShowsOnePopupAndTheMostImportantOneFirst) {
     EXPECT_EQ(popups.prevPopup().PopupAlias, EconomyPopup::OutOfCoins);
 }
 
+TEST_F(PopupFlowTests, AQuestionWithAClockIsAlwaysInFront) {
+    Begin("OutOfCoins, PurchaseResult, DoubleOffer");
+    OpenPopup(popups, EconomyPopup::OutOfCoins);
+    Step(8);
+    OpenPopup(popups, EconomyPopup::PurchaseResult);
+    OpenPopup(popups, MatchPopup::DoubleOffer);
+    Step(16);
+    EXPECT_THAT(OnScreen(), ElementsAre(MatchPopup::DoubleOffer));
+    ClosePopup(popups, MatchPopup::DoubleOffer);
+    Step(16);
+    EXPECT_THAT(OnScreen(), ElementsAre(EconomyPopup::PurchaseResult));
+}
+
 TEST_F(PopupFlowTests, PopupClosedBeforeItsTurnNeverShows) {
     Begin("Store, Settings");
     OpenPopup(popups, PlatformPopup::Settings);

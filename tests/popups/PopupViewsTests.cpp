@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "backend/Requests.h"
 #include "backend/records/GdprData.h"
 #include "backend/records/Level.h"
@@ -21,6 +20,10 @@
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "views/ConnectionLostPopupView.h"
+#include "views/ConsentPopupView.h"
+#include "views/SwitchSessionPopupView.h"
+#include "views/WelcomePopupView.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
@@ -9,6 +8,8 @@
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
+#include "views/OneButtonPopupView.h"
+#include "views/TwoButtonsPopupView.h"
 
 namespace game {
 

@@ -1,7 +1,6 @@
 #include "TemporaryFolder.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -20,6 +19,11 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
 #include "ui/input/SliderInput.h"
+#include "views/BlackJackScreenView.h"
+#include "views/ExitPopupView.h"
+#include "views/InGameMenuView.h"
+#include "views/PointView.h"
+#include "views/ResignPopupView.h"
 
 using engine::EventKind;
 

@@ -8,6 +8,8 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "popups/LobbyPopup.h"
+#include "views/AdsCollectRewardPopupView.h"
+#include "views/BottomBarView.h"
 
 namespace game {
 

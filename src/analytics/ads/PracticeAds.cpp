@@ -2,10 +2,10 @@
 
 #include "analytics/ads/PracticeVideoRequest.h"
 #include "analytics/ads/PracticeVideoView.h"
+#include "backend/Ask.h"
 #include "contexts/Ads.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 

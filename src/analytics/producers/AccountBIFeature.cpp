@@ -3,6 +3,8 @@
 #include "contexts/Popup.h"
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
+#include "views/OneButtonPopupView.h"
+#include "views/TwoButtonsPopupView.h"
 
 namespace game {
 

@@ -1,10 +1,12 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
+#include "app/ViewsLookup.h"
 #include "contexts/Popup.h"
 #include "contexts/TreasurePortal.h"
 #include "events/treasure_portal/TreasurePortal.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/AnnouncementPopupView.h"
 
 namespace game {
 

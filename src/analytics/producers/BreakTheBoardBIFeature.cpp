@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/BreakTheBoard.h"
 #include "popups/EventsPopup.h"
+#include "views/BTBPregamePopupView.h"
 
 namespace game {
 

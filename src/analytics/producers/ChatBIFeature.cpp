@@ -3,6 +3,8 @@
 #include "contexts/Chat.h"
 #include "contexts/Input.h"
 #include "popups/MultiplayerPopup.h"
+#include "views/ChatButtonView.h"
+#include "views/MessageChatPopupView.h"
 
 namespace game {
 

@@ -2,6 +2,8 @@
 #include "app/Features.h"
 #include "contexts/GameInfo.h"
 #include "popups/EconomyPopup.h"
+#include "views/StorePopupItemView.h"
+#include "views/StorePopupView.h"
 
 namespace game {
 

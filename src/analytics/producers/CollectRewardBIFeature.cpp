@@ -4,6 +4,8 @@
 #include "contexts/GameFlow.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PlatformPopup.h"
+#include "views/CollectRewardPopupView.h"
+#include "views/FbConnectionPopupView.h"
 
 namespace game {
 

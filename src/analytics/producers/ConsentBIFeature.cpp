@@ -6,6 +6,9 @@
 #include "contexts/GameInfo.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/PlatformPopup.h"
+#include "views/ConsentPopupView.h"
+#include "views/NotificationConsentPopupView.h"
+#include "views/TermsPopupView.h"
 
 namespace game {
 

@@ -8,6 +8,8 @@
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
 #include "popups/MatchPopup.h"
+#include "views/IncreaseBetLocationView.h"
+#include "views/IncreaseBetPopupView.h"
 
 namespace game {
 

@@ -9,6 +9,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
 #include "popups/MatchPopup.h"
+#include "views/PlayerProfileView.h"
 
 namespace game {
 

@@ -2,6 +2,8 @@
 #include "app/Features.h"
 #include "gameflow/OnGameState.h"
 #include "popups/MatchPopup.h"
+#include "views/PlayerProfilePopupView.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 

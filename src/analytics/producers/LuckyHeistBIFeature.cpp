@@ -7,6 +7,8 @@
 #include "contexts/Heist.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
+#include "views/HeistButtonView.h"
+#include "views/HeistGameplayWidgetView.h"
 
 namespace game {
 

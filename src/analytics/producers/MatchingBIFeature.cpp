@@ -20,6 +20,8 @@
 #include "popups/GamePopup.h"
 #include "popups/MatchPopup.h"
 #include "popups/MultiplayerPopup.h"
+#include "views/MatchingPopupView.h"
+#include "views/OpponentLeftPopupView.h"
 
 namespace game {
 

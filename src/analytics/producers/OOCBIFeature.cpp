@@ -3,6 +3,7 @@
 #include "contexts/Popup.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/OutOfCoinsPopupView.h"
 
 namespace game {
 

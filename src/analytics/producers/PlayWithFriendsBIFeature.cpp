@@ -4,6 +4,10 @@
 #include "contexts/Popup.h"
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/PvFBoardDescriptionPopupView.h"
+#include "views/PvFInvitationPopupView.h"
+#include "views/PvFMatchingPopupView.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 

@@ -9,6 +9,9 @@
 #include "popups/EventsPopup.h"
 #include "popups/LobbyPopup.h"
 #include "popups/ProgressionPopup.h"
+#include "views/AchievementsPregamePopupView.h"
+#include "views/BTBPregamePopupView.h"
+#include "views/BoardDescriptionPopupView.h"
 
 namespace game {
 

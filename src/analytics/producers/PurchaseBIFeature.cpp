@@ -7,6 +7,7 @@
 #include "popups/EconomyPopup.h"
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
+#include "views/PurchaseResultPopupView.h"
 
 namespace game {
 

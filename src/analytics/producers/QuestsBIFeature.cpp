@@ -3,6 +3,8 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "popups/ProgressionPopup.h"
+#include "views/QuestUnlockedView.h"
+#include "views/QuestsPopupView.h"
 
 namespace game {
 

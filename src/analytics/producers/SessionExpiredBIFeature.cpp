@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/GameFlow.h"
 #include "popups/PlatformPopup.h"
+#include "views/SessionExpiredPopupView.h"
 
 namespace game {
 

@@ -5,6 +5,7 @@
 #include "platform/account/Account.h"
 #include "platform/login/LoginService.h"
 #include "popups/PlatformPopup.h"
+#include "views/SettingsPopupView.h"
 
 namespace game {
 

@@ -4,6 +4,10 @@
 #include "contexts/Popup.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/DecoySaleItemView.h"
+#include "views/DynamicSpecialSalePopupView.h"
+#include "views/ExtendedSpecialSalePopupView.h"
+#include "views/SpecialSalePopupView.h"
 
 namespace game {
 

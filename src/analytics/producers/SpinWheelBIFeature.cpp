@@ -3,6 +3,8 @@
 #include "contexts/Popup.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
+#include "views/MegaBonusView.h"
+#include "views/SpinWheelPopupView.h"
 
 namespace game {
 

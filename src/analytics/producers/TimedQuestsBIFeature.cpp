@@ -10,6 +10,12 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "util/Logger.h"
+#include "views/DailyQuestCardView.h"
+#include "views/TimedQuestsInfoPopupView.h"
+#include "views/TimedQuestsLobbyButtonView.h"
+#include "views/TimedQuestsScreenView.h"
+#include "views/TopQuestCardView.h"
+#include "views/WeeklyQuestCardView.h"
 
 namespace game {
 

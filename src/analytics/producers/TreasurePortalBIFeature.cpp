@@ -4,6 +4,7 @@
 #include "contexts/TreasurePortal.h"
 #include "events/treasure_portal/TreasurePortal.h"
 #include "gameflow/OnGameState.h"
+#include "views/TreasurePortalButtonView.h"
 
 namespace game {
 

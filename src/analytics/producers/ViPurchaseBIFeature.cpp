@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/Popup.h"
 #include "popups/EconomyPopup.h"
+#include "views/UseVirtualItemPopupView.h"
 
 namespace game {
 

@@ -1,6 +1,8 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
 #include "popups/LobbyPopup.h"
+#include "views/HowToPlayPopupView.h"
+#include "views/WelcomePopupView.h"
 
 namespace game {
 

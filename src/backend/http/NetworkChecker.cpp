@@ -1,5 +1,6 @@
 #include "backend/http/NetworkChecker.h"
 
+#include "backend/http/WebRequestCore.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "engine/scene/Stage.h"
@@ -7,13 +8,6 @@
 namespace game {
 
 static constexpr double SecondsBetweenChecks = 5;
-
-/// The network of a hotel or a train answers in the server's place, with a page to log in on.
-static bool IsWebPage(const engine::HttpAnswer& answer) {
-    for (const std::string& type : answer.HeaderValues("Content-Type"))
-        if (type.find("text/html") != type.npos) return true;
-    return false;
-}
 
 static InternetStatus StatusOf(const engine::HttpAnswer& answer) {
     if (answer.status == 0) return InternetStatus::NoDnsConnection;
@@ -34,8 +28,10 @@ void NetworkChecker::OnServerReached() {
 
 void NetworkChecker::OnCheckFinished(const engine::HttpAnswer& answer) {
     const InternetStatus status = StatusOf(answer);
-    _contexts.gameFlow().ReplaceNetworkStatus(status);
-    if (status != InternetStatus::Connected)
+    const bool isConnected = status == InternetStatus::Connected;
+    // A line that only blinks isn't worth a word.
+    if (std::exchange(_isCutOff, !isConnected) || isConnected) _contexts.gameFlow().ReplaceNetworkStatus(status);
+    if (!isConnected)
         _nextCheck = engine::Stage::current().After(SecondsBetweenChecks, [this] { StartConnectionCheck(); });
 }
 

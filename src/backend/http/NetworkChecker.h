@@ -27,6 +27,8 @@ private:
     Contexts& _contexts;
     engine::HttpRequest _request;
     std::unique_ptr<engine::HttpCall> _check;
+    /// At the last check.
+    bool _isCutOff = false;
     engine::Subscription _nextCheck;
 };
 

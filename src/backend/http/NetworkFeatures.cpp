@@ -57,12 +57,6 @@ static bool IsBackOnline(Contexts& contexts) {
            gameFlow.networkStatus().Status == InternetStatus::Connected;
 }
 
-/// Without these texts the popup says that the connection to a match was lost.
-static void HideNoInternetPopup(PopupContext& popups) {
-    const PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::ConnectionLost);
-    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PlatformPopup::ConnectionLost);
-}
-
 /// Tells the player while the game starts that there is no internet.
 void NetworkDisconnectFeature(ecs::Feature& network, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();

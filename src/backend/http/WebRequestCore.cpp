@@ -32,18 +32,31 @@ static std::string StateText(const HttpAnswer& answer) {
     return "";
 }
 
+bool IsWebPage(const HttpAnswer& answer) {
+    const std::size_t first = answer.body.find_first_not_of(" \t\r\n");
+    return answer.isSuccess() && first != std::string::npos && answer.body[first] == '<';
+}
+
 NetworkErrorException ErrorOf(const char* purpose, const std::string& url, const HttpAnswer& answer) {
     const std::string text = answer.state == HttpAnswer::State::Finished
                                  ? Format("Can't {0} url {1}.\nStatus Code: {2}\nMessage: {3}\nHeaders: {4}", purpose,
                                           url, answer.status, answer.message, HeadersText(answer.headers))
                                  : Format("Can't {0} url {1}.\nError: {2}", purpose, url, StateText(answer));
-    return {url, text, answer.status};
+    return {url, text, IsWebPage(answer) ? 0 : answer.status};
+}
+
+bool IsUnanswered(std::exception_ptr failure) try {
+    std::rethrow_exception(failure);
+} catch (const NetworkErrorException& error) {
+    return error.StatusCode == 0;
+} catch (const std::exception&) {
+    return true;
 }
 
 static Observable<std::string> Fetch(engine::HttpRequest request) {
     return Observable<std::string>([request = std::move(request)](const engine::Observer<std::string>& observer) {
         const auto tell = [observer, url = WithoutQuery(request.url)](const HttpAnswer& answer) {
-            if (!answer.isSuccess())
+            if (!answer.isSuccess() || IsWebPage(answer))
                 return observer.failed(std::make_exception_ptr(ErrorOf("perform call to", url, answer)));
             observer.next(answer.body);
             observer.completed();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <stdexcept>
 #include <string>
 
@@ -22,6 +23,12 @@ struct NetworkErrorException : std::runtime_error {
 
 /// The purpose says what can't be done with the url: "load data from", for instance.
 NetworkErrorException ErrorOf(const char* purpose, const std::string& url, const engine::HttpAnswer& answer);
+
+/// The network of a hotel or a train answers in the server's place, with a page to log in on. That is no answer.
+bool IsWebPage(const engine::HttpAnswer& answer);
+
+/// Whether the server has said nothing, or nothing that can be read. Then it may have done what it was asked for.
+bool IsUnanswered(std::exception_ptr failure);
 
 class IWebRequestCore {
 public:

@@ -28,7 +28,11 @@ void WebServiceFeature(ecs::Feature& requests, Contexts& contexts) {
             AddResponse(service, *request);
             remove();
         };
-        const auto onFailure = [remove](std::exception_ptr) { remove(); };
+        // The coins may have been paid all the same. As after a refusal, the game asks when the next ones come.
+        const auto onFailure = [&service, request, remove](std::exception_ptr) {
+            if (request->Command() == CommandAlias::CollectMegaBonus) AddResponse(service, *request);
+            remove();
+        };
         contexts.dI().requestManager()->SendRequest(request)(onAnswer, onFailure).Forget();
     });
 }

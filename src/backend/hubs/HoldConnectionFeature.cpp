@@ -105,7 +105,8 @@ static void ShowWhetherConnected(Contexts& contexts) {
     // A match goes on, whatever becomes of requests meanwhile.
     const bool isConnected =
         gameInfo.isSrApiConnect() && (gameInfo.isApiConnectionEstablished() || gameInfo.isSrGameplayConnect());
-    ShowReconnectionPopup(contexts.popup(), !isConnected);
+    // Once the session has ended nobody looks for the connection any more.
+    ShowReconnectionPopup(contexts.popup(), !isConnected && !contexts.gameFlow().hasSessionExpired());
 }
 
 /// Keeps both connections to the hubs awake, follows the clocks of their servers, and tells the player when the server

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/requests/CollectChallengeRequest.h"
 #include "challenge/ChallengeState.h"
 #include "challenge/flow/Decide.h"
@@ -26,6 +25,7 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/ChallengeCollectPopupView.h"
 
 namespace game {
 namespace {

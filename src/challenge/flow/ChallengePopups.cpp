@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
 #include "backend/requests/ChallengeKeepProgressPayRequest.h"
 #include "challenge/ChallengeState.h"
@@ -18,6 +17,10 @@
 #include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/ChallengeAreYouSurePopupView.h"
+#include "views/ChallengeCompletedPopupView.h"
+#include "views/ChallengeMoreInfoPopupView.h"
+#include "views/ChallengeRebuyPopupView.h"
 
 namespace game {
 namespace {

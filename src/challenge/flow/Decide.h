@@ -1,9 +1,8 @@
 #pragma once
 
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "popups/Bubbles.h"
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
@@ -16,17 +15,12 @@ template <class TRequest>
 void Decide(Contexts& contexts, std::function<void()> done) {
     if (IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting)) return;
     ShowWaiting(contexts.popup(), true);
-    const auto fail = [&contexts] {
+    AskAndWait(contexts, TRequest(), [&contexts, done = std::move(done)](bool isDone) {
         ShowWaiting(contexts.popup(), false);
+        if (isDone) return done();
         ShowFailureBubble(contexts.popup());
         contexts.challenge().isPerformChallengeRequest(true);
-    };
-    const auto onAnswer = [&contexts, fail, done = std::move(done)](const Request<TRequest>& answered) {
-        if (answered.isRefused()) return fail();
-        ShowWaiting(contexts.popup(), false);
-        done();
-    };
-    contexts.dI().requestManager()->Send(TRequest())(onAnswer, [fail](std::exception_ptr) { fail(); }).Forget();
+    });
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
 #include "app/DesignPlatformManager.h"
-#include "app/ViewsLookup.h"
 #include "challenge/ChallengeState.h"
 #include "challenge/path/ChallengeScrollItemView.h"
 #include "challenge/path/Gifts.h"
@@ -15,6 +14,8 @@
 #include "ui/ComponentListView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
+#include "views/ChallengeFinalGiftItemView.h"
+#include "views/ChallengeScrollItemView.h"
 
 namespace game {
 namespace {

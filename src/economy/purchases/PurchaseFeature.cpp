@@ -8,10 +8,12 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/Catalogue.h"
 #include "economy/purchases/PurchaseRequest.h"
+#include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
 #include "platform/page/PageOrder.h"
+#include "popups/AfterPopups.h"
 #include "popups/EconomyPopup.h"
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
@@ -60,10 +62,17 @@ static void TellResult(Contexts& contexts, const PurchasedProductComponent& prod
     // Whoever has just bought isn't offered more.
     if (product.IsSuccessful) contexts.gameInfo().isDropPotential(false);
     if (product.IsSuccessful && purchase && purchase->Silent) return;
-    // Each result gets a popup of its own.
+    // Each result gets a popup of its own. Who has sat down hears later of money that comes late.
     PopupEntity& popup = contexts.popup().CreateEntity();
     popup.AddPurchaseResultPopup(product.IsSuccessful, product.FailureReason, purchase ? purchase->Source : "unknown");
-    ReplacePopupRequest(popup, EconomyPopup::PurchaseResult, true);
+    const bool isLate = product.IsSuccessful && !IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting);
+    if (!isLate || !HasSatDown(contexts.gameFlow())) ReplacePopupRequest(popup, EconomyPopup::PurchaseResult, true);
+}
+
+static PopupEntity* FindUntoldResult(PopupContext& popups) {
+    for (PopupEntity& popup : popups.GetGroup(PopupMatcher::PurchaseResultPopup()).entities())
+        if (!popup.hasPopupRequest()) return &popup;
+    return nullptr;
 }
 
 /// Takes a purchase from the tap to the wallet, and tells how it ended.
@@ -93,10 +102,13 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
                    if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), GamePopup::Waiting))
                        waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
                });
-    feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-               [&] { ShowWaiting(contexts.popup(), false); });
     feature.On("ListenStoreMobilePurchasesSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
                [&](const PurchasesEntity& entity) { TellResult(contexts, entity.purchasedProduct()); });
+    feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
+               [&] { ShowWaiting(contexts.popup(), false); });
+    InQuietLobby(
+        feature, "TellLatePurchaseSystem", contexts, [&] { return FindUntoldResult(contexts.popup()); },
+        [&] { ReplacePopupRequest(*FindUntoldResult(contexts.popup()), EconomyPopup::PurchaseResult, true); });
     feature.AtFrameEnd("CleanupPurchaseRequestSystem", [&] {
         for (GameInfoEntity& entity : gameInfo.GetGroup(GameInfoMatcher::PurchaseRequestSent()).entities())
             entity.Destroy();

@@ -1,5 +1,4 @@
 #include "app/BuildSettings.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/Input.h"
 #include "contexts/PlayerData.h"
@@ -16,6 +15,7 @@
 #include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
+#include "views/PurchaseResultPopupView.h"
 
 namespace game {
 namespace {

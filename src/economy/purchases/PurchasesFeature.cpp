@@ -3,14 +3,13 @@
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/reports/ReportEvent.h"
 #include "backend/requests/MobilePaymentReportRequest.h"
 #include "backend/requests/MobilePaymentStartRequest.h"
 #include "contexts/DI.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Purchases.h"
 #include "economy/StoreProduct.h"
@@ -18,10 +17,7 @@
 #include "economy/purchases/StoreManager.h"
 #include "economy/store/StoreIdsEnum.h"
 #include "engine/scene/Stage.h"
-#include "gameflow/GameStates.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/Purchases.h"
-#include "match/Turns.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -63,27 +59,19 @@ public:
 
 private:
     void Report(const StoreProduct& product, const Receipt& receipt, bool isRepeated = false) {
-        // Nobody is thanked in the middle of a match. What is bought on its result counts at once.
-        if (IsIn(_contexts.gameFlow(), GameState::Gameplay) &&
-            (isRepeated || MatchIs(_contexts.gameplay(), MatchStatus::Started)))
-            return ReportLater(product, receipt);
         const MobilePaymentReportRequest request = RequestOf(product, receipt);
         const auto onFailure = [=, this](std::exception_ptr) {
             Log().Error("MobilePaymentReportRequest error");
             // It is paid for: who tried again would pay twice.
             if (!isRepeated) _store.OnFailPurchaseProcessing(product.Id, StoreFailureReason::ExistingPurchasePending);
-            ReportLater(product, receipt);
+            _repeats +=
+                engine::Stage::current().After(secondsUntilNextReport, [=, this] { Report(product, receipt, true); });
         };
         const auto onAnswer = [=, this](const Request<MobilePaymentReportRequest>& answered) {
             answered.isRefused() ? onFailure({}) : End(product, request, answered.Response);
         };
         Tell("send_payment_report", request, {{"transactionId", request.TransactionId}});
         _contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
-    }
-
-    void ReportLater(const StoreProduct& product, const Receipt& receipt) {
-        _repeats +=
-            engine::Stage::current().After(secondsUntilNextReport, [=, this] { Report(product, receipt, true); });
     }
 
     MobilePaymentReportRequest RequestOf(const StoreProduct& product, const Receipt& receipt) {

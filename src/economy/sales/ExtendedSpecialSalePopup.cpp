@@ -1,6 +1,5 @@
 #include "app/DataGroup.h"
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
@@ -24,6 +23,8 @@
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/DecoySaleItemView.h"
+#include "views/ExtendedSpecialSalePopupView.h"
 
 namespace game {
 namespace {

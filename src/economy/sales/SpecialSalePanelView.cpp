@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "economy/sales/SpecialSales.h"
 #include "engine/scene/Fields.h"
@@ -9,6 +8,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/CountdownView.h"
 #include "util/Logger.h"
+#include "views/SpecialSalePanelView.h"
 
 namespace game {
 namespace {

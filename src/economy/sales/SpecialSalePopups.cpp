@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "contexts/Social.h"
@@ -16,6 +15,8 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/DynamicSpecialSalePopupView.h"
+#include "views/SpecialSalePopupView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/http/RequestBase.h"
 #include "backend/reports/ReportEvent.h"
 #include "backend/requests/CollectMegaBonusRequest.h"
@@ -16,6 +15,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/CounterView.h"
+#include "views/MegaBonusView.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/Custom.h"
 #include "backend/records/CustomInitInfo.h"
 #include "backend/records/ExtraSpin.h"
@@ -17,7 +18,6 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/Purchases.h"
@@ -130,7 +130,6 @@ static bool BeginPaidSpin(Contexts& contexts) {
 static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
     auto& isDue = paid.Keep<bool>();
     auto& question = paid.Keep<engine::Subscription>();
-    const auto isQuiet = [&] { return IsLobbyQuiet(contexts.gameFlow()); };
 
     paid.On("HandleSpinWheelMobilePurchaseSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
             [&](const PurchasesEntity& entity) {
@@ -139,15 +138,15 @@ static void PaidSpinFeature(ecs::Feature& paid, Contexts& contexts) {
                 if (!product.IsSuccessful || (bought && bought->Source != PurchaseSource::SpinWheel)) return;
                 if (!bought || !BeginPaidSpin(contexts)) isDue = true;
             });
-    AfterPopups(
-        paid, "OpenPaidSpinSystem", contexts, [&, isQuiet] { return isDue && isQuiet(); },
-        [&, isQuiet] {
+    InQuietLobby(
+        paid, "OpenPaidSpinSystem", contexts, [&] { return isDue; },
+        [&] {
             isDue = false;
-            question = AskPatiently(contexts, GetPendingSpinWheelRequest(),
-                                    [&, isQuiet](const PendingSpinWheelResponse& pending) {
-                                        isDue = !isQuiet() || IsPlayerAsked(contexts.popup());
-                                        if (!isDue) OpenPendingSpin(contexts, pending);
-                                    });
+            question =
+                AskPatiently(contexts, GetPendingSpinWheelRequest(), [&](const PendingSpinWheelResponse& pending) {
+                    isDue = !IsLobbyQuiet(contexts.gameFlow()) || IsPlayerAsked(contexts.popup());
+                    if (!isDue) OpenPendingSpin(contexts, pending);
+                });
         });
 }
 

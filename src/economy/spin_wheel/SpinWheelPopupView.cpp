@@ -2,8 +2,7 @@
 #include <map>
 #include <random>
 
-#include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/SpinPendingWheelRequest.h"
 #include "backend/requests/SpinWheelRequest.h"
 #include "contexts/Contexts.h"
@@ -35,6 +34,7 @@
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/SpinWheelPopupView.h"
 
 namespace game {
 namespace {
@@ -133,9 +133,9 @@ template <class TRequest>
 void Send(Contexts& contexts, int id) {
     TRequest request;
     request.Id = id;
-    const auto onAnswer = [&](const Request<TRequest>& answered) { EndSpin(contexts, ToResult(answered.Response)); };
-    const auto onFailure = [&](std::exception_ptr) { EndSpin(contexts, {}); };
-    contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
+    AskAndWait(contexts, std::move(request), [&](const auto* answer) {
+        EndSpin(contexts, answer ? ToResult(*answer) : SpinWheelSpinResultComponent());
+    });
 }
 
 /// The balance shows what was won when its coins have flown there.

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
@@ -23,6 +22,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/OutOfCoinsPopupView.h"
 
 namespace game {
 namespace {

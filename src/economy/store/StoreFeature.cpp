@@ -1,5 +1,5 @@
 #include "app/EngineServices.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/records/ResponceRoot.h"
 #include "backend/records/ResponceStoreData.h"
 #include "backend/requests/TryGetStoreRequest.h"
@@ -68,15 +68,12 @@ static void UpdateStore(Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (gameInfo.isStoreUpdating()) return Log().Warning("Store already updating... Skip request.");
     gameInfo.isStoreUpdating(true);
-    const auto onAnswer = [&](const Request<TryGetStoreRequest>& answered) {
+    AskAndWait(contexts, TryGetStoreRequest(), [&](const ResponceRoot* answer) {
         gameInfo.isStoreUpdating(false);
-        const ResponceRoot& answer = answered.Response;
-        if (!answer.Result || !answer.Data) return;
-        TakeOver(gameInfo, *answer.Data);
-        contexts.dI().application()->ExternalCall("page.backgammon.coinsStore.setStore", WriteJson(*answer.Data));
-    };
-    const auto onFailure = [&](std::exception_ptr) { gameInfo.isStoreUpdating(false); };
-    contexts.dI().requestManager()->Send(TryGetStoreRequest())(onAnswer, onFailure).Forget();
+        if (!answer || !answer->Result || !answer->Data) return;
+        TakeOver(gameInfo, *answer->Data);
+        contexts.dI().application()->ExternalCall("page.backgammon.coinsStore.setStore", WriteJson(*answer->Data));
+    });
 }
 
 /// The popup keeps the store that it was opened with. Whoever asks for an open store closes it.

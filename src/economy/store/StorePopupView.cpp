@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -19,6 +18,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/StorePopupItemView.h"
+#include "views/StorePopupView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,6 @@
 #include "app/BuildSettings.h"
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/hubs/OnMessage.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/RecordValues.h"
@@ -16,16 +17,14 @@
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"
 #include "economy/purchases/PurchaseSource.h"
-#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "gameinfo/Purchases.h"
 #include "gameinfo/WalletHolds.h"
+#include "popups/AfterPopups.h"
 #include "popups/EconomyPopup.h"
-#include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "progression/achievements/Ladder.h"
 #include "resources/Downloads.h"
@@ -147,12 +146,6 @@ static const FeaturedStep lastChance({.Alias = FeaturedQueueStepAlias::VaultLast
 static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     PopupContext& popups = contexts.popup();
-    // Not to whoever is on the way to a match.
-    const auto showInLobby = [&] {
-        if (IsInLobbyExtended(contexts.gameFlow()) && !contexts.gameFlow().hasStartLevel() &&
-            !IsShowingNowOrPending(popups, GamePopup::Any))
-            ShowLastChance(contexts);
-    };
 
     time.On("VaultExpireTimerStarterSystem", player, {PlayerDataMatcher::VaultInfo()},
             [&](const PlayerDataEntity& vault) {
@@ -176,11 +169,9 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
     });
     time.On("VaultPopupForceSetToDefaultOnLastChanceAtInfoSystem", player, {PlayerDataMatcher::VaultLastChance()},
             [&] { contexts.gameFlow().isVaultInfoIsShown(false); });
-    time.On("VaultOpenLastChanceInLobbySystem", player, {PlayerDataMatcher::HasPendingVaultLastChance()}, showInLobby);
-    time.On("VaultOpenLastChanceOnPopupCloseSystem", popups, {ecs::Removed(PopupMatcher::PopupRequest())},
-            [=, &contexts] {
-                if (!contexts.gameFlow().isAppLaunchInProgress()) showInLobby();
-            });
+    InQuietLobby(
+        time, "VaultOpenLastChanceInLobbySystem", contexts, [&] { return player.isHasPendingVaultLastChance(); },
+        [&] { ShowLastChance(contexts); });
     time.On("VaultCancelLastChanceSystem", popups, {PopupMatcher::PopupRequest()}, [&](const PopupEntity& popup) {
         const auto& [alias, isShown] = popup.popupRequest();
         if (isShown || alias != EconomyPopup::VaultPopup) return;

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -27,6 +26,7 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/VaultPopupView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -19,6 +18,7 @@
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/VaultWidgetView.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/BenchmarkPrize.h"
 #include "backend/records/Trigger.h"
 #include "contexts/BreakTheBoard.h"
@@ -23,6 +22,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
+#include "views/BTBPregamePopupView.h"
 
 namespace game {
 namespace {

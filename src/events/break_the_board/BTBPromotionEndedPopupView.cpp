@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/records/BenchmarkPrize.h"
 #include "backend/records/BtbCollectResponseData.h"
@@ -23,6 +22,7 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
+#include "views/BTBPromotionEndedPopupView.h"
 
 namespace game {
 namespace {

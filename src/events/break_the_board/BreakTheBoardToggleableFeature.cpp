@@ -1,6 +1,7 @@
 #include "app/ToggleableFeature.h"
 
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/BTBTriggerSection.h"
 #include "backend/records/BreakTheBoardData.h"
 #include "backend/records/BtbBenchmarkData.h"
@@ -17,7 +18,6 @@
 #include "engine/scene/Stage.h"
 #include "events/break_the_board/Promotion.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "match/Turns.h"
 #include "popups/BriefPopups.h"

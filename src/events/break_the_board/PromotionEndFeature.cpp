@@ -6,7 +6,6 @@
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "events/break_the_board/Promotion.h"
-#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "popups/AfterPopups.h"
 #include "popups/EventsPopup.h"
@@ -66,8 +65,9 @@ void PromotionEndFeature(ecs::Feature& end, Contexts& contexts) {
     end.AtStart("InitializeUpdateBtbPromotionEndSystem", [&] { TakeEnd(contexts); });
     end.On("UpdateBtbPromotionEndSystem", contexts.breakTheBoard(), {BreakTheBoardMatcher::UpdateBtbPromotionEndData()},
            [&] { TakeEnd(contexts); });
-    const auto isWaiting = [&] { return FindPrizes(contexts.popup()) && IsLobbyQuiet(contexts.gameFlow()); };
-    AfterPopups(end, "OnEventShowBtbPromotionEndPopupSystem", contexts, isWaiting, [&] { ShowPrizes(contexts); });
+    InQuietLobby(
+        end, "OnEventShowBtbPromotionEndPopupSystem", contexts, [&] { return FindPrizes(contexts.popup()); },
+        [&] { ShowPrizes(contexts); });
     OnPopupClosed(end, "OnCloseBtbPromotionEndPopupSystem", contexts, {EventsPopup::BtbPromotionEnd},
                   [&] { EndPromotion(contexts); });
 }

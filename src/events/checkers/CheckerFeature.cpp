@@ -10,7 +10,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "gameflow/GameStates.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "popups/AfterPopups.h"
@@ -52,13 +51,13 @@ static void CheckerReachedFeature(ecs::Feature& reached, Contexts& contexts) {
         isNew |= IsCheckerFeatureOn(contexts.gameInfo()) && known && current > known;
         known = current;
     });
-    const auto isWaiting = [&] {
-        return isNew && IsLobbyQuiet(contexts.gameFlow()) && !IsShowingNowOrPending(contexts.popup(), GamePopup::Any);
-    };
-    AfterPopups(reached, "TellCheckerReachedSystem", contexts, isWaiting, [&] {
-        isNew = false;
-        TellReached(contexts, *known);
-    });
+    InQuietLobby(
+        reached, "TellCheckerReachedSystem", contexts,
+        [&] { return isNew && !IsShowingNowOrPending(contexts.popup(), GamePopup::Any); },
+        [&] {
+            isNew = false;
+            TellReached(contexts, *known);
+        });
 }
 
 /// Checkers that the player collects, each with a look and benefits of its own. The game only shows them, beginning

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
@@ -9,6 +8,7 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "views/CheckersWidgetView.h"
 
 namespace game {
 namespace {

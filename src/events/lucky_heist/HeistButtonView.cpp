@@ -1,10 +1,10 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Heist.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Slider.h"
 #include "events/lucky_heist/LuckyHeist.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/HeistButtonView.h"
 
 namespace game {
 namespace {

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Heist.h"
@@ -16,6 +15,7 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/Light.h"
+#include "views/HeistGameplayWidgetView.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/TreasurePortal.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "events/treasure_portal/TreasurePortal.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/CountdownView.h"
+#include "views/TreasurePortalButtonView.h"
 
 namespace game {
 namespace {

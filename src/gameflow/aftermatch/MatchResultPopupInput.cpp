@@ -20,6 +20,8 @@
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
+#include "views/YouLostPopupView.h"
+#include "views/YouWonPopupView.h"
 
 /// The buttons below the result of a match: home, once more, with somebody else.
 namespace game {

@@ -1,6 +1,6 @@
 #include <map>
 
-#include "app/ViewsLookup.h"
+#include "backend/Ask.h"
 #include "backend/reports/BIAttributes.h"
 #include "backend/requests/AnnouncementClaimRequest.h"
 #include "contexts/Challenge.h"
@@ -13,7 +13,6 @@
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
 #include "events/treasure_portal/TreasurePortal.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/LobbyPopup.h"
 #include "popups/MultiplayerPopup.h"
@@ -22,6 +21,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/OpenLink.h"
 #include "util/Logger.h"
+#include "views/AnnouncementPopupView.h"
+#include "views/VaultWidgetView.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/AnnouncementButton.h"
 #include "backend/records/AnnouncementControlData.h"
 #include "backend/records/AnnouncementsConfigSection.h"
@@ -10,7 +11,6 @@
 #include "contexts/Popup.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/OnConfig.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PopupPictures.h"

@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -11,6 +10,8 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/JackpotInfoPopupView.h"
+#include "views/LobbyLevelIconListViewItemView.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
-#include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
@@ -17,7 +16,6 @@
 #include "gameflow/messages/CollectMessages.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"
-#include "match/Turns.h"
 #include "popups/Bubbles.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
@@ -161,17 +159,18 @@ void CollectShownReward(Contexts& contexts) {
         AddToWallet(contexts, reward.Amount);
 }
 
-/// While the game loads, and as long as the player's time to move runs.
-static bool IsBadMoment(Contexts& contexts) {
-    GameplayContext& gameplay = contexts.gameplay();
-    return IsIn(contexts.gameFlow(), GameState::Preloader) ||
-           (MatchIs(gameplay, MatchStatus::Started) && IsMoveBy(gameplay, GameplayPlayerType::Player));
+/// Only the welcome comes at the table: the first match waits for it.
+static bool IsBadMoment(GameFlowContext& gameFlow, const CollectMessageData& delivery) {
+    const bool isWelcome = std::ranges::count(delivery.Attachments, CollectMessageType::WelcomeBonus,
+                                              &CollectAttachmentData::MessageType) > 0;
+    return IsIn(gameFlow, GameState::Preloader) || (HasSatDown(gameFlow) && !isWelcome);
 }
 
 static void ReadDelivery(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    if (!gameFlow.hasUpdateCollectMessageData() || IsBadMoment(contexts)) return;
+    if (!gameFlow.hasUpdateCollectMessageData()) return;
     const std::shared_ptr<CollectMessageData> delivery = gameFlow.updateCollectMessageData().UpdateCollectMessage;
+    if (delivery && IsBadMoment(gameFlow, *delivery)) return;
     gameFlow.RemoveUpdateCollectMessageData();
     if (!delivery || delivery->Attachments.empty()) return;
     TakeDelivery(gameFlow, *delivery);
@@ -189,11 +188,7 @@ void CollectMessageFeature(ecs::Feature& collect, Contexts& contexts) {
         collect, contexts, "UpdateCollectMessages", [&](const auto& messages) {
             gameFlow.ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(messages));
         });
-    collect.On("UpdateCollectMessageDataSystem", gameFlow,
-               {GameFlowMatcher::UpdateCollectMessageData(), GameFlowMatcher::GameState()},
-               [&] { ReadDelivery(contexts); });
-    collect.On("UpdateCollectMessageDataSystem", contexts.gameplay(),
-               {GameplayMatcher::MoveOrder(), GameplayMatcher::Match()}, [&] { ReadDelivery(contexts); });
+    collect.EachFrame("UpdateCollectMessageDataSystem", [&] { ReadDelivery(contexts); });
     collect.On("UpdateCurrentCollectRewardSystem", gameFlow, {GameFlowMatcher::ShowNextCollectReward()}, [&] {
         for (const auto& done : {GameFlowMatcher::ShowNextCollectReward(), GameFlowMatcher::CollectPopupCoinsTrigger()})
             for (GameFlowEntity& entity : gameFlow.GetGroup(done).entities()) entity.Destroy();

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
@@ -16,6 +15,8 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/AdsCollectRewardPopupView.h"
+#include "views/CollectRewardPopupView.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,5 @@
 #include "analytics/ads/Placements.h"
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/MiniGamesPopupConfig.h"
 #include "challenge/ChallengeState.h"
@@ -17,6 +16,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "views/BottomBarView.h"
 
 namespace game {
 namespace {

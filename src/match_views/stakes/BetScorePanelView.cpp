@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/OpponentData.h"
@@ -17,6 +16,7 @@
 #include "util/Enum.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/BetScorePanelView.h"
 
 namespace game {
 namespace {

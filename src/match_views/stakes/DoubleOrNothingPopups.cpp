@@ -1,8 +1,6 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/DoubleOrNothingRequest.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
@@ -19,6 +17,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/CounterComponent.h"
 #include "util/Numbers.h"
+#include "views/DoubleOrNothingOfferPopupView.h"
+#include "views/DoubleOrNothingResultPopupView.h"
 
 /// What was won in a match is staked on one throw against the house.
 namespace game {
@@ -134,14 +134,12 @@ static void GiveUp(Contexts& contexts) {
 static void Throw(Contexts& contexts) {
     if (!ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingOffer)) return;
     ShowWaiting(contexts.popup(), true);
-    const auto onAnswer = [&contexts](const Request<DoubleOrNothingRequest>& request) {
-        if (request.isRefused()) return GiveUp(contexts);
-        ShowWaiting(contexts.popup(), false);
-        contexts.input().CreateEntity().AddWebDoubleOrNothing(request.Response.Result);
-    };
-    const auto onFailure = [&contexts](std::exception_ptr) { GiveUp(contexts); };
     const DoubleOrNothingRequest request{.MatchId = contexts.gameplay().match().Id};
-    contexts.dI().requestManager()->Send(request)(onAnswer, onFailure).Forget();
+    AskAndWait(contexts, request, [&contexts](const auto* answer) {
+        if (!answer) return GiveUp(contexts);
+        ShowWaiting(contexts.popup(), false);
+        contexts.input().CreateEntity().AddWebDoubleOrNothing(answer->Result);
+    });
 }
 
 /// The lobby opens when the popup has closed.

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
@@ -18,6 +17,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/DoubleOfferPopupView.h"
 
 /// What the players hear when one of them wants to double the bet.
 namespace game {

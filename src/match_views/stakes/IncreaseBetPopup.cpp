@@ -2,7 +2,6 @@
 
 #include "app/DataGroup.h"
 #include "app/Timers.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -28,6 +27,8 @@
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/IncreaseBetLocationView.h"
+#include "views/IncreaseBetPopupView.h"
 
 /// After a match: the same board again, or one with a higher bet.
 namespace game {

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/OpponentData.h"
 #include "contexts/PlayerData.h"
@@ -8,6 +7,8 @@
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/PlayerProfilePopupView.h"
+#include "views/PlayerProfileView.h"
 
 namespace game {
 

@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/requests/BlackJackDoubleRequest.h"
 #include "backend/requests/BlackJackHitRequest.h"
 #include "backend/requests/BlackJackPlayRequest.h"
@@ -10,7 +11,6 @@
 #include "contexts/Sound.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/blackjack/BlackJackBet.h"
 #include "minigames/blackjack/Hands.h"
@@ -56,7 +56,7 @@ static void Play(BlackjackContext& table, MiniGamePlay& play, TRequest request, 
 template <class TRequest>
 static void Act(BlackjackContext& table, MiniGamePlay& play) {
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    Play(table, play, play.Again(TRequest{.MatchId = table.blackJackSession().Id}), [&] {
+    Play(table, play, TRequest{.MatchId = table.blackJackSession().Id}, [&] {
         table.ReplaceRequestProgress(false);
         table.CreateEntity().isBjMakeCleanup(true);
     });

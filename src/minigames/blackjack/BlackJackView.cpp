@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Stage.h"
@@ -10,6 +9,7 @@
 #include "minigames/blackjack/Hands.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/BlackJackView.h"
 
 namespace game {
 namespace {

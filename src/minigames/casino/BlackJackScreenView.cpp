@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
 #include "engine/ui/Canvas.h"
@@ -12,6 +11,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/BlackJackScreenView.h"
+#include "views/LeaveBlackjackConfirmPopupView.h"
 
 namespace game {
 namespace {

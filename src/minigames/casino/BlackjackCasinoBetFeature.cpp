@@ -1,5 +1,4 @@
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
 #include "backend/LocationTypeEnum.h"
 #include "contexts/BlackjackCasino.h"
 #include "contexts/Contexts.h"
@@ -11,6 +10,7 @@
 #include "gameinfo/Profiles.h"
 #include "minigames/casino/CasinoBets.h"
 #include "util/Logger.h"
+#include "views/BlackJackScreenView.h"
 
 namespace game {
 

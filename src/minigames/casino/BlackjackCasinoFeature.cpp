@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/RecordValues.h"
 #include "backend/requests/BlackJackCasinoDoubleRequest.h"
 #include "backend/requests/BlackJackCasinoHitRequest.h"
@@ -17,12 +18,12 @@
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "minigames/blackjack/Hands.h"
 #include "minigames/casino/CasinoTable.h"
 #include "minigames/common/MiniGamePlay.h"
+#include "popups/AfterPopups.h"
 #include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -36,7 +37,7 @@ static bool IsInPlay(BlackjackCasinoContext& table) {
 }
 
 static bool IsClear(BlackjackCasinoContext& table) {
-    return table.blackJackSession().IsEnded && table.blackJackSession().ReadyToPlay;
+    return table.hasBlackJackSession() && table.blackJackSession().IsEnded && table.blackJackSession().ReadyToPlay;
 }
 
 static bool CanPayBet(Contexts& contexts) {
@@ -99,8 +100,8 @@ static void Act(
     Contexts& contexts, MiniGamePlay& play, std::function<void()> onAnswer = [] {}) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
     // The hand ended with an answer that was lost. If it didn't, the next deal goes on with it.
-    const TRequest request{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId};
-    Play(contexts, play, play.Again(request), std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
+    TRequest request{.MatchId = table.blackJackSession().Id, .BenchmarkId = Board(contexts).BenchmarkId};
+    Play(contexts, play, std::move(request), std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
 /// The server settles a hand that is left.
@@ -203,33 +204,28 @@ static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
 /// Who has lost much of the purse with a hand is offered coins, once a visit.
 static void AddOfferRules(ecs::Feature& offer, Contexts& contexts) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
-    const auto onSession = [&](const char* name, auto act) {
-        offer.On(name, table, {BlackjackCasinoMatcher::BlackJackSession()}, act);
-    };
-    onSession("BlackjackCasinoDropPotentialRuleSystem", [&] {
+    offer.On("BlackjackCasinoDropPotentialRuleSystem", table, {BlackjackCasinoMatcher::BlackJackSession()}, [&] {
         if (IsInPlay(table) || IsClear(table)) return;
         std::int64_t lost = 0;
         for (const BlackjackCasinoEntity& hand : HandsOn(table))
             if (hand.hand().Result == Result::Lose || hand.hand().Result == Result::Bust) lost += hand.hand().Bet;
         if (IsHeavyLoss(lost, Coins(contexts.playerData()))) contexts.gameInfo().isDropPotential(true);
     });
-    onSession("BlackjackCasinoOpenDropPotentialSystem", [&] {
-        if (!IsClear(table) || !contexts.gameInfo().isDropPotential() ||
-            IsNotIn(contexts.gameFlow(), GameState::BlackJack))
-            return;
+    AfterPopups(
+        offer, "BlackjackCasinoOpenDropPotentialSystem", contexts,
+        [&] {
+            return IsIn(contexts.gameFlow(), GameState::BlackJack) && IsClear(table) &&
+                   contexts.gameInfo().isDropPotential();
+        },
+        [&] {
+            contexts.gameInfo().isDropPotential(false);
+            if (!table.isDropPotentialAlreadyShown()) OpenCoinsStore(contexts, CoinStoreClickSource::DROP_POTENTIAL);
+            table.isDropPotentialAlreadyShown(true);
+        });
+    OnGameState(offer, "BlackjackCasinoDropPotentialCleanupSystem", contexts, GameState::BlackJack, [&] {
         contexts.gameInfo().isDropPotential(false);
-        if (table.isDropPotentialAlreadyShown()) return;
-        table.isDropPotentialAlreadyShown(true);
-        engine::Stage::current()
-            .After(1,
-                   [&] {
-                       if (IsIn(contexts.gameFlow(), GameState::BlackJack))
-                           OpenCoinsStore(contexts, CoinStoreClickSource::DROP_POTENTIAL);
-                   })
-            .Forget();
+        table.isDropPotentialAlreadyShown(false);
     });
-    OnGameState(offer, "BlackjackCasinoDropPotentialCleanupSystem", contexts, GameState::BlackJack,
-                [&] { table.isDropPotentialAlreadyShown(false); });
 }
 
 /// The Card Room: blackjack at a table of its own.

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/BlackjackCasino.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
@@ -11,6 +10,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/BigWinPopupView.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <any>
 #include <functional>
 #include <memory>
 #include <utility>
 
 #include "backend/http/IRequestManager.h"
+#include "backend/http/WebRequestCore.h"
 #include "gameflow/MiniGamesEnum.h"
 #include "gameinfo/WalletHolder.h"
 
@@ -30,11 +30,16 @@ public:
 
     /// Ends the play before. A refused answer, one that isn't whole and none at all end this one: the player hears of
     /// it and may try again. What would be refused for ever has a way out of its own.
+    ///
+    /// What a player did with a hand and had no answer may have been done: before anything else, the server is asked
+    /// for it in the same words. Then it says how it went, and does nothing twice.
     template <class TRequest>
     void Start(TRequest request, std::function<bool(const typename TRequest::Answer&)> isWhole,
                std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain,
                std::function<void()> onRefusal = {}) {
+        if (const auto askAgain = std::exchange(_askAgain, nullptr)) return askAgain();
         const std::weak_ptr<const int> play = Begin();
+        AskForPatience();
         const auto endWith = [this, play](const std::function<void()>& goOn) {
             if (play.expired()) return;
             End();
@@ -47,30 +52,23 @@ public:
             });
         };
         const auto onAnswer = [=, this](const Request<TRequest>& answered) {
-            _unanswered.reset();
-            const auto askAgain = std::exchange(_askAgain, nullptr);
+            if (!play.expired()) _patience.End();
             if (answered.isRefused() && onRefusal)
-                endWith(askAgain ? askAgain : onRefusal);
+                endWith(onRefusal);
             else if (answered.isRefused() || !isWhole(answered.Response))
                 fail();
             else if (!play.expired())
                 use(answered.Response);
         };
-        const auto onFailure = [=, this](std::exception_ptr) {
-            _unanswered = request;
-            _askAgain = [=, this] { Start(request, isWhole, use, tryAgain, onRefusal); };
+        std::function<void()> askAgain;
+        if constexpr (requires { request.MatchId; })
+            askAgain = [=, this] { Start(request, isWhole, use, tryAgain, onRefusal); };
+        const auto onFailure = [=, this](std::exception_ptr failure) {
+            if (play.expired()) return;
             fail();
+            if (IsUnanswered(failure)) _askAgain = askAgain;
         };
         requests().Send(request)(onAnswer, onFailure).Forget();
-    }
-
-    /// What had no answer may have been done. Asked for in the same words, the server says how it went and does nothing
-    /// twice.
-    template <class TRequest>
-    TRequest Again(TRequest request) const {
-        const auto* unanswered = std::any_cast<TRequest>(&_unanswered);
-        if (unanswered && unanswered->MatchId == request.MatchId) request.Time = unanswered->Time;
-        return request;
     }
 
     /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.
@@ -78,6 +76,9 @@ public:
 
 private:
     std::weak_ptr<const int> Begin();
+    bool isSeen() const;
+    /// Whoever waits longer than a moment sees that something runs.
+    void AskForPatience();
     void TellFailure() const;
     IRequestManager& requests() const;
 
@@ -85,9 +86,8 @@ private:
     const WalletHolder _game;
     const MiniGamesEnum _tab;
     std::shared_ptr<const int> _play;
-    std::any _unanswered;
-    /// If that was the end, all else is refused: then the player hears how it went.
     std::function<void()> _askAgain;
+    engine::Subscription _patience;
 };
 
 }  // namespace game

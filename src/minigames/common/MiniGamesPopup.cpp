@@ -1,7 +1,6 @@
 #include <array>
 
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "engine/scene/Fields.h"
@@ -12,6 +11,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Enum.h"
+#include "views/MiniGamesPopupView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/MiniGamesPopupConfig.h"
 #include "contexts/GameInfo.h"
@@ -16,6 +15,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "views/MinigamesUnlockPopupView.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/HolConfig.h"
 #include "backend/records/HolPlayResponse.h"
 #include "backend/records/HolPrize.h"
@@ -12,7 +13,6 @@
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/CanPay.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "minigames/common/MiniGamePlay.h"
 #include "minigames/common/OnConfigNeeded.h"

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/DI.h"
 #include "engine/animation/Tween.h"
 #include "engine/scene/Fields.h"
@@ -12,6 +11,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/HighOrLowView.h"
 
 namespace game {
 namespace {

@@ -1,11 +1,13 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/Text.h"
 #include "minigames/roulette/RouletteBets.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/BetPanelView.h"
+#include "views/MiniRouletteView.h"
+#include "views/TotalBetPanelView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Roulette.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Canvas.h"
@@ -7,6 +6,7 @@
 #include "minigames/roulette/RouletteTable.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Enum.h"
+#include "views/CellView.h"
 
 /// What lies on the roulette's cloth. Its fields are called after their RouletteCellType, the places for chips after
 /// their mask.

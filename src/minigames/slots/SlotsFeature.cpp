@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/SlotsConfig.h"
 #include "backend/records/SlotsResult.h"
 #include "backend/requests/LoadSlotsMiniGameConfigRequest.h"
@@ -14,7 +15,6 @@
 #include "contexts/Slots.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "gameflow/CanPay.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/WalletHolds.h"

@@ -1,10 +1,10 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Slots.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "views/SlotsPaytableView.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,6 @@
 #include <vector>
 
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Slots.h"
 #include "engine/animation/Tween.h"
 #include "engine/render/Sprite.h"
@@ -17,6 +16,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/SlotsView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -10,6 +9,8 @@
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/ChatButtonView.h"
+#include "views/EmojiButtonView.h"
 
 /// What the players of a match talk with: friends have the chat, all others the emoji.
 namespace game {

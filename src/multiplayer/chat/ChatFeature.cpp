@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "backend/records/ChatConfigSection.h"
@@ -16,7 +17,6 @@
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "gameflow/MatchingFlow.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/KeptSwitch.h"
 #include "gameinfo/OnConfig.h"

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Popup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
@@ -13,6 +12,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Enum.h"
+#include "views/EmojiPopupButtonView.h"
+#include "views/EmojiPopupView.h"
 
 namespace game {
 namespace {

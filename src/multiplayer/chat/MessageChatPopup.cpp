@@ -1,6 +1,5 @@
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
@@ -18,6 +17,7 @@
 #include "ui/input/ButtonInput.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
+#include "views/MessageChatPopupView.h"
 
 namespace game {
 namespace {

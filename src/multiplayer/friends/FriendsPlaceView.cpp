@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
@@ -8,6 +7,7 @@
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 namespace {

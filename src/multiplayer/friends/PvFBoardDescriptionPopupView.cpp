@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
@@ -18,6 +17,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/PvFBoardDescriptionPopupView.h"
 
 namespace game {
 namespace {

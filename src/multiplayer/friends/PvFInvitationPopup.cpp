@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
@@ -9,6 +8,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Numbers.h"
+#include "views/PvFInvitationPopupView.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Input.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
@@ -13,6 +12,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/input/InputBlocking.h"
 #include "util/DateTime.h"
+#include "views/PvFMatchingPopupView.h"
 
 namespace game {
 namespace {

@@ -1,19 +1,19 @@
 #include <algorithm>
 
-#include "app/ViewsLookup.h"
+#include "backend/Ask.h"
 #include "backend/records/PvFConfig.h"
 #include "backend/requests/GetPvFConfigRequest.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/PlayWithFriends.h"
 #include "ecs/Systems.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "multiplayer/friends/Friends.h"
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
+#include "views/PvFBoardDescriptionPopupView.h"
 
 namespace game {
 

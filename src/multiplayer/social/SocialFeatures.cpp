@@ -2,6 +2,7 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/Custom.h"
 #include "backend/records/CustomInitInfo.h"
 #include "backend/records/Json.h"
@@ -10,7 +11,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
 #include "contexts/Social.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/PlayerInfos.h"
 #include "platform/login/LoginService.h"
 #include "platform/page/PageInvitation.h"

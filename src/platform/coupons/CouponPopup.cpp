@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "backend/http/IRequestManager.h"
 #include "backend/requests/CouponCollectRequest.h"
 #include "contexts/Contexts.h"
@@ -15,6 +14,7 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/CouponPopupView.h"
 
 namespace game {
 namespace {

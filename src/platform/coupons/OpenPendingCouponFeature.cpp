@@ -11,10 +11,10 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
-#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "popups/AfterPopups.h"
 #include "popups/Bubbles.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupPictures.h"
@@ -69,33 +69,28 @@ static void Issue(Contexts& contexts, const std::string& id, std::function<void(
     contexts.dI().requestManager()->Send(std::move(request))(answered, failed).Forget();
 }
 
-/// One that the server didn't hear of is asked for again the next time.
-static void OpenPending(Contexts& contexts, bool& isAsking) {
+static void OpenPending(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    if (isAsking || !gameFlow.hasPendingCoupon() || gameFlow.isAppLaunchInProgress() ||
-        !IsIn(gameFlow, GameState::Lobby))
-        return;
-    isAsking = true;
     const std::string id = gameFlow.pendingCoupon().CouponId;
     const auto onAnswer = [&, id](const CouponInfoComponent* coupon) {
-        isAsking = false;
-        const std::string newest = gameFlow.hasPendingCoupon() ? gameFlow.pendingCoupon().CouponId : id;
-        if (newest != id)
-            gameFlow.ReplacePendingCoupon(newest);
-        else if (gameFlow.hasPendingCoupon())
-            gameFlow.RemovePendingCoupon();
+        if (gameFlow.hasPendingCoupon() && gameFlow.pendingCoupon().CouponId == id) gameFlow.RemovePendingCoupon();
         if (coupon) ShowCoupon(contexts.popup(), *coupon);
     };
-    Issue(contexts, id, onAnswer, [&] { isAsking = false; });
+    Issue(contexts, id, onAnswer, [] {});
 }
 
-/// Shows the coupon that a link has brought, as soon as the player is in the lobby.
+/// Shows the coupon that a link has brought. Without an answer it is asked for again after the next match.
 void OpenPendingCouponFeature(ecs::Feature& coupons, Contexts& contexts) {
-    auto& isAsking = coupons.Keep<bool>();
-    coupons.On("OpenPendingCouponSystem", contexts.gameFlow(),
-               {GameFlowMatcher::PendingCoupon(), Removed(GameFlowMatcher::AppLaunchInProgress()),
-                GameFlowMatcher::GameState()},
-               [&] { OpenPending(contexts, isAsking); });
+    GameFlowContext& gameFlow = contexts.gameFlow();
+    auto& isDue = coupons.Keep<bool>();
+    coupons.On("AwaitPendingCouponSystem", gameFlow, {GameFlowMatcher::PendingCoupon(), GameFlowMatcher::GameState()},
+               [&] { isDue = true; });
+    InQuietLobby(
+        coupons, "OpenPendingCouponSystem", contexts, [&] { return isDue && gameFlow.hasPendingCoupon(); },
+        [&] {
+            isDue = false;
+            OpenPending(contexts);
+        });
     coupons.On("CouponPopupDownloadResourcesSystem", contexts.popup(), {PopupMatcher::CouponInfo()},
                [&](PopupEntity& popup) {
                    if (!popup.hasPopupRequest()) return;

@@ -2,16 +2,16 @@
 
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "engine/scene/View.h"
-#include "gameinfo/Ask.h"
 #include "multiplayer/social/Share.h"
 #include "platform/identity/PracticePeopleRequest.h"
 #include "platform/identity/PracticePeopleView.h"
 #include "platform/identity/PracticePostRequest.h"
 #include "popups/Bubbles.h"
+#include "popups/CommonPopups.h"
 #include "util/Enum.h"
 
 namespace game {
@@ -20,21 +20,24 @@ using People = std::vector<PracticePerson>;
 
 /// Null when the service doesn't answer.
 static void FindPeople(Contexts& contexts, std::function<void(const People* people)> use) {
-    const auto onAnswer = [use](const Request<PracticePeopleRequest>& answered) {
-        use(answered.isRefused() ? nullptr : &answered.Response.People);
-    };
-    const auto onFailure = [use](std::exception_ptr) { use(nullptr); };
-    contexts.dI().requestManager()->Send(PracticePeopleRequest())(onAnswer, onFailure).Forget();
+    AskAndWait(contexts, PracticePeopleRequest(),
+               [use](const auto* answer) { use(answer ? &answer->People : nullptr); });
 }
 
-static void Choose(Contexts& contexts, const std::string& question, const People* people,
+/// The page may be long on its way: nobody sits down meanwhile.
+static void Choose(Contexts& contexts, const std::string& question, const std::string& self,
                    PracticePeopleView::OnChoice onChoice) {
-    if (people)
-        return engine::LoadView("popups/PracticePeople")
-            .GetComponent<PracticePeopleView>()
-            ->Ask(question, *people, std::move(onChoice));
-    ShowFailureBubble(contexts.popup());
-    onChoice(nullptr);
+    ShowWaiting(contexts.popup(), true);
+    FindPeople(contexts, [=, &contexts](const People* people) {
+        ShowWaiting(contexts.popup(), false);
+        if (!people) {
+            ShowFailureBubble(contexts.popup());
+            return onChoice(nullptr);
+        }
+        People others = *people;
+        std::erase_if(others, [&](const PracticePerson& person) { return person.Id == self; });
+        engine::LoadView("popups/PracticePeople").GetComponent<PracticePeopleView>()->Ask(question, others, onChoice);
+    });
 }
 
 /// Only some devices have each of them.
@@ -71,9 +74,7 @@ void PracticeAccounts::SignIn(Callback callback) {
         preferences.SetString(Key("Name"), person->Name);
         callback(Current());
     };
-    FindPeople(_contexts, [this, onChoice](const People* people) {
-        Choose(_contexts, "Who are you here? Nobody needs a password.", people, onChoice);
-    });
+    Choose(_contexts, "Who are you here? Nobody needs a password.", "", onChoice);
 }
 
 void PracticeAccounts::SignOut() {
@@ -81,13 +82,9 @@ void PracticeAccounts::SignOut() {
 }
 
 void PracticeAccounts::Invite(const Invitation& invitation, std::function<void(const std::string& friends)> callback) {
-    FindPeople(_contexts, [this, title = invitation.Title, callback](const People* people) {
-        People friends = people ? *people : People();
-        std::erase_if(friends,
-                      [self = Current()](const PracticePerson& person) { return self && self->Token == person.Id; });
-        Choose(_contexts, title, people ? &friends : nullptr,
-               [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
-    });
+    const std::optional<Identity> self = Current();
+    Choose(_contexts, invitation.Title, self ? self->Token : "",
+           [callback](const PracticePerson* person) { callback(person ? person->Id : ""); });
 }
 
 void PracticeAccounts::Post(const Share& share) { Tell(_contexts, PracticePostRequest{share.Event, share.Details}); }

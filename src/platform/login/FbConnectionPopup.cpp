@@ -1,4 +1,4 @@
-#include "app/ViewsLookup.h"
+#include "backend/Ask.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/InvFriends.h"
 #include "backend/records/Invite.h"
@@ -12,7 +12,6 @@
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "gameflow/featured/FeaturedStep.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
 #include "popups/PlatformPopup.h"
@@ -20,6 +19,7 @@
 #include "popups/views/PopupView.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Numbers.h"
+#include "views/FbConnectionPopupView.h"
 
 namespace game {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/http/WebRequestCore.h"
 #include "backend/records/MtcInfo.h"
 #include "backend/requests/GuestLoginRequest.h"
@@ -96,12 +96,13 @@ bool InitiateServerAuthSystem::IsSignedInWith(const std::vector<LoginType>& type
 
 void InitiateServerAuthSystem::LogInAsGuest() {
     const auto onAnswer = [this](const Request<GuestLoginRequest>& request) {
+        HideNoInternetPopup(_contexts.popup());
         if (request.isRefused() || request.Response.Guid.empty()) return Fail(request.Status.Message);
         Succeed(std::make_shared<Login>(request.Response));
     };
     const auto onFailure = [this](std::exception_ptr failure) { OnNoAnswer(failure); };
-    _answer = _contexts.dI().requestManager()->Send(MakeLoginRequest<GuestLoginRequest>(_contexts),
-                                                    DeepLink(_contexts.mobile(), "?", ""))(onAnswer, onFailure);
+    _answer = SendPatiently(_contexts, MakeLoginRequest<GuestLoginRequest>(_contexts), onFailure,
+                            DeepLink(_contexts.mobile(), "?", ""))(onAnswer);
 }
 
 void InitiateServerAuthSystem::LogInWithProfiles(const std::vector<LoginType>& types) {
@@ -129,14 +130,6 @@ std::shared_ptr<Login> InitiateServerAuthSystem::StoredLogin(const std::vector<L
     return nullptr;
 }
 
-static bool IsCutOff(std::exception_ptr failure) try {
-    std::rethrow_exception(failure);
-} catch (const NetworkErrorException& error) {
-    return error.StatusCode == 0;
-} catch (const std::exception&) {
-    return false;
-}
-
 void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
     if (!_patience) return;
     _patience.End();
@@ -146,18 +139,17 @@ void InitiateServerAuthSystem::SendProfiles(std::vector<Profile> profiles) {
     if (_contexts.plugins().hasSelectedProfile())
         data.SelectedProfile = std::stoll(_contexts.plugins().selectedProfile().Id);
     const auto onAnswer = [this](const Request<MobileLoginApiRequest>& request) {
+        HideNoInternetPopup(_contexts.popup());
         if (request.isRefused()) return OnProfilesRefused(request.Status.Message);
         if (!request.Response.Profiles.empty()) return OfferAccounts(request.Response.Profiles);
         Succeed(std::make_shared<Login>(request.Response));
     };
     const auto onFailure = [this](std::exception_ptr failure) {
-        // Who was only cut off at the start is still the same: asked again, they might end up with a guest's purse.
-        const bool staysSignedIn = IsCutOff(failure) && IsIn(_contexts.gameFlow(), GameState::SignIn);
-        if (!staysSignedIn) _contexts.plugins().facebookService()->LogOut();
         OnNoAnswer(failure);
+        // Who was only cut off at the start is still the same: asked again, they might end up with a guest's purse.
+        if (!_answer) _contexts.plugins().facebookService()->LogOut();
     };
-    _answer = _contexts.dI().requestManager()->Send(std::move(data), DeepLink(_contexts.mobile(), "", "&"))(onAnswer,
-                                                                                                            onFailure);
+    _answer = SendPatiently(_contexts, std::move(data), onFailure, DeepLink(_contexts.mobile(), "", "&"))(onAnswer);
 }
 
 void InitiateServerAuthSystem::OfferAccounts(const std::vector<ProfileData>& accounts) {
@@ -173,8 +165,10 @@ void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
     Fail(message);
 }
 
+/// Who is cut off while the game starts gets in when the line is back.
 void InitiateServerAuthSystem::OnNoAnswer(std::exception_ptr failure) {
     if (!IsInLobbyExtended(_contexts.gameFlow())) ShowNoInternetPopup(_contexts.popup(), *this);
+    if (!IsUnanswered(failure) || IsNotIn(_contexts.gameFlow(), GameState::SignIn)) _answer.End();
     Fail(WhatOf(failure));
 }
 
@@ -183,6 +177,7 @@ void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {
 }
 
 void InitiateServerAuthSystem::Fail(const std::string& message) {
+    if (_contexts.plugins().hasSelectedProfile()) _contexts.plugins().RemoveSelectedProfile();
     if (IsInLobbyExtended(_contexts.gameFlow())) {
         ShowWaiting(_contexts.popup(), false, *this);
         ShowFailureBubble(_contexts.popup());

@@ -1,6 +1,5 @@
 #include "platform/login/ProfileView.h"
 
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Plugins.h"
 #include "engine/scene/Fields.h"
@@ -13,6 +12,7 @@
 #include "util/Enum.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/ProfileView.h"
 
 namespace game {
 

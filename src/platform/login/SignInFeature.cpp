@@ -1,7 +1,6 @@
 #include "platform/login/SignInFeature.h"
 
 #include "app/BuildSettings.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Input.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
@@ -15,6 +14,7 @@
 #include "start/BootstrapService.h"
 #include "util/Enum.h"
 #include "util/Logger.h"
+#include "views/SignInView.h"
 
 namespace game {
 

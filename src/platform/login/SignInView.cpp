@@ -1,6 +1,5 @@
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Plugins.h"
 #include "engine/scene/Fields.h"
@@ -9,6 +8,7 @@
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/SignInView.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "app/ViewsLookup.h"
+#include "backend/Ask.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/UserInfo.h"
 #include "backend/requests/SetAttributionIdRequest.h"
@@ -12,7 +12,6 @@
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/OnConfig.h"
@@ -24,6 +23,7 @@
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
+#include "views/MegaBonusView.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 #include "analytics/ads/PracticeVideoView.h"
 #include "app/BuildSettings.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
@@ -17,6 +16,10 @@
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/BackKey.h"
+#include "views/BlackJackScreenView.h"
+#include "views/ChallengeView.h"
+#include "views/InGameMenuView.h"
+#include "views/TimedQuestsScreenView.h"
 
 namespace game {
 

@@ -1,11 +1,11 @@
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/records/LoadingTips.h"
 #include "backend/requests/GetLoadingTipsRequest.h"
 #include "contexts/DI.h"
 #include "contexts/Mobile.h"
-#include "gameinfo/Ask.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "platform/mobile/PracticeAttribution.h"
 
+#include "backend/Ask.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
-#include "gameinfo/Ask.h"
 #include "platform/links/Links.h"
 #include "platform/mobile/PracticeInstallationRequest.h"
 #include "util/Enum.h"

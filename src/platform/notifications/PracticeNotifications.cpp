@@ -1,7 +1,7 @@
 #include "platform/notifications/PracticeNotifications.h"
 
+#include "backend/Ask.h"
 #include "contexts/Plugins.h"
-#include "gameinfo/Ask.h"
 #include "platform/notifications/PracticeNoticeRequest.h"
 #include "util/Logger.h"
 

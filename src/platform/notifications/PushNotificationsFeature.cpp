@@ -2,7 +2,6 @@
 
 #include "app/BuildSettings.h"
 #include "app/EngineServices.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/NotificationConsent.h"
 #include "backend/records/Popups.h"
@@ -22,6 +21,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/PlayerPrefsEnum.h"
+#include "views/NotificationConsentPopupView.h"
 
 namespace game {
 namespace {

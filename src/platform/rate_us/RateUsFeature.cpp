@@ -8,9 +8,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Matching.h"
 #include "contexts/Popup.h"
-#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -70,11 +68,8 @@ void RateUsFeature(ecs::Feature& rating, Contexts& contexts) {
                   for (GameFlowEntity& reason : gameFlow.GetGroup(GameFlowMatcher::RateUsEvent()).entities())
                       if (reason.rateUsEvent().RateUsEvent == RateUsEvent::WinsGamesInARow) reason.Destroy();
               });
-    AfterPopups(
-        rating, "ShowRateUsIfPossibleSystem", contexts,
-        [&] {
-            return IsIn(gameFlow, GameState::Lobby) && !contexts.matching().hasMatchingFlow() && FindReason(gameFlow);
-        },
+    InQuietLobby(
+        rating, "ShowRateUsIfPossibleSystem", contexts, [&] { return FindReason(gameFlow); },
         [&] { AskForStars(contexts); });
 
     OnPopupClosed(rating, "ShowRateUsCollectPopupSystem", contexts,

@@ -1,12 +1,10 @@
 #include "app/BuildSettings.h"
-#include "app/ViewsLookup.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/Promotion.h"
 #include "backend/records/RateUs.h"
 #include "backend/requests/RateAppRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -25,6 +23,10 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/RateUsCollectPopupView.h"
+#include "views/RateUsFeedbackPopupView.h"
+#include "views/RateUsRatePopupView.h"
+#include "views/RateUsSubmitPopupView.h"
 
 /// First the stars; then, by how many there are, the store or a letter; then the thanks.
 namespace game {
@@ -140,22 +142,19 @@ const engine::ComponentClass RateUsCollectPopupView::type =
 static void Send(Contexts& contexts, RateAppRequest rating) {
     PopupContext& popups = contexts.popup();
     const int stars = rating.Stars;
-    const auto fail = [&] {
-        ShowWaiting(popups, false);
-        ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
-        ShowFailureBubble(popups);
-    };
-    const auto onAnswer = [&, stars, fail](const Request<RateAppRequest>& answered) {
-        if (answered.isRefused()) return fail();
-        const bool isGood = stars >= TermsOf(contexts.gameInfo()).StoreMinRate;
-        ShowWaiting(popups, false);
-        ClosePopup(popups, PlatformPopup::RateUsSubmitPopup);
-        OpenPopup(popups, isGood ? PlatformPopup::RateUsRatePopup : PlatformPopup::RateUsFeedbackPopup);
-    };
     // The coins are seen when the player collects them.
     HoldWallet(contexts.gameInfo(), WalletHolder::RateUs);
     ShowWaiting(popups, true, {}, "", PopupLayer::Higher);
-    contexts.dI().requestManager()->Send(std::move(rating))(onAnswer, [fail](std::exception_ptr) { fail(); }).Forget();
+    AskAndWait(contexts, std::move(rating), [&, stars](bool isHeard) {
+        ShowWaiting(popups, false);
+        if (!isHeard) {
+            ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
+            return ShowFailureBubble(popups);
+        }
+        const bool isGood = stars >= TermsOf(contexts.gameInfo()).StoreMinRate;
+        ClosePopup(popups, PlatformPopup::RateUsSubmitPopup);
+        OpenPopup(popups, isGood ? PlatformPopup::RateUsRatePopup : PlatformPopup::RateUsFeedbackPopup);
+    });
 }
 
 static const ViewInput submitInput(ViewsLookup::RateUsSubmitPopupViewName, [](Contexts& contexts,

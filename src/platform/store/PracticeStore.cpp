@@ -2,6 +2,7 @@
 
 #include <boost/json.hpp>
 
+#include "backend/Ask.h"
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -11,7 +12,6 @@
 #include "economy/purchases/PurchaseRequest.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/View.h"
-#include "gameinfo/Ask.h"
 #include "platform/store/PracticeConfirmationRequest.h"
 #include "platform/store/PracticePaymentRequest.h"
 #include "platform/store/PracticePurchaseView.h"

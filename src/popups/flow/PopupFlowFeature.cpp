@@ -98,12 +98,24 @@ static bool IsOnScreen(Contexts& contexts, PopupAlias alias) {
 
 /// There is one.
 static PopupEntity& NextOf(Contexts& contexts, PopupLayer layer) {
+    const auto rank = [](const PopupEntity& popup) {
+        return std::pair(IsUrgent(popup.popupRequest().Alias), GetOverridedPopupOrderInfo(popup).Priority);
+    };
     PopupEntity* next = nullptr;
     for (PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
         if (GetOverridedPopupOrderInfo(popup).PopupLayer == layer && IsReady(contexts, popup) &&
-            (!next || GetOverridedPopupOrderInfo(popup).Priority > GetOverridedPopupOrderInfo(*next).Priority))
+            (!next || rank(popup) > rank(*next)))
             next = &popup;
     return *next;
+}
+
+/// As if the player had closed what shows there.
+static void MakeWay(Contexts& contexts, const PopupEntity& urgent) {
+    const PopupLayer layer = GetOverridedPopupOrderInfo(urgent).PopupLayer;
+    for (const PopupEntity& popup : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities())
+        if (&popup != &urgent && popup.isPopupShowing() && popup.popupRequest().Show &&
+            GetOverridedPopupOrderInfo(popup).PopupLayer == layer)
+            CloseByButton(contexts.popup(), popup.popupRequest().Alias);
 }
 
 /// Chooses what shows next wherever a layer is free.
@@ -111,8 +123,10 @@ static void ShowNext(Contexts& contexts) {
     std::set<PopupLayer> layers;
     for (const PopupEntity& request : contexts.popup().GetGroup(PopupMatcher::PopupRequest()).entities()) {
         const PopupLayer layer = GetOverridedPopupOrderInfo(request).PopupLayer;
-        if (!IsReady(contexts, request) || !layers.insert(layer).second || IsTaken(contexts, layer)) continue;
+        if (!IsReady(contexts, request) || !layers.insert(layer).second) continue;
         PopupEntity& next = NextOf(contexts, layer);
+        if (next.popupRequest().Show && IsUrgent(next.popupRequest().Alias)) MakeWay(contexts, next);
+        if (IsTaken(contexts, layer)) continue;
         // Closed before its turn came: its end starts the next pass.
         if (!next.popupRequest().Show) return;
         const PopupAlias alias = next.popupRequest().Alias;

@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
 #include "engine/scene/Fields.h"
@@ -14,6 +13,8 @@
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/CounterComponent.h"
 #include "util/Logger.h"
+#include "views/InfoModalPopupView.h"
+#include "views/WelcomePopupView.h"
 
 namespace game {
 namespace {

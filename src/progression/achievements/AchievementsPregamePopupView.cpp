@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Achievements.h"
 #include "contexts/Popup.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
@@ -17,6 +16,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
+#include "views/AchievementsPregamePopupView.h"
 
 namespace game {
 namespace {

@@ -2,6 +2,7 @@
 #include <charconv>
 
 #include "app/ToggleableFeature.h"
+#include "backend/Ask.h"
 #include "backend/records/AchievementBenchmark.h"
 #include "backend/records/AchievementEventBenchmarkPrizeItem.h"
 #include "backend/records/AchievementResponse.h"
@@ -16,7 +17,6 @@
 #include "contexts/Popup.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/OnGameState.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"
@@ -170,9 +170,8 @@ static void ItemFeature(ecs::Feature& item, Contexts& contexts) {
     });
     ClosePopupAfter(item, "ItemAchievedPopupTimerStartSystem", contexts, ProgressionPopup::VirtualItemAchieved, 2.89);
     // The lobby shows it first of all, unless the score comes later than the player.
-    AfterPopups(
-        item, "ShowLateAchievedItemSystem", contexts,
-        [&] { return IsLobbyQuiet(contexts.gameFlow()) && NextPrizeToShow(contexts.achievements()); },
+    InQuietLobby(
+        item, "ShowLateAchievedItemSystem", contexts, [&] { return NextPrizeToShow(contexts.achievements()); },
         [&] { OpenPopup(popups, ProgressionPopup::LobbyVirtualItemAchieved); });
 }
 

@@ -1,5 +1,5 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/records/CanReplaceQuestData.h"
 #include "backend/records/QuestCollectedData.h"
 #include "backend/records/QuestsData.h"
@@ -12,7 +12,6 @@
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
 #include "engine/scene/Stage.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "gameinfo/Quests.h"
@@ -77,15 +76,10 @@ void CollectQuest(Contexts& contexts, std::string_view key) {
         Log().Warning("Wrong attempt to make Collect with quest id: {0}", key);
         ShowFailureBubble(contexts.popup());
     };
-    const auto onAnswer = [end](const Request<QuestCollectRequest>& answered) {
-        end(!answered.isRefused() && answered.Response.Status == "ok");
-    };
     HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
     ShowWaiting(contexts.popup(), true);
-    contexts.dI()
-        .requestManager()
-        ->Send(QuestCollectRequest{.QuestId = std::string(key)})(onAnswer, [end](std::exception_ptr) { end(false); })
-        .Forget();
+    AskAndWait(contexts, QuestCollectRequest{.QuestId = std::string(key)},
+               [end](const auto* answer) { end(answer && answer->Status == "ok"); });
 }
 
 void AskToReplaceQuest(Contexts& contexts, std::string_view key) {
@@ -96,7 +90,7 @@ void AskToReplaceQuest(Contexts& contexts, std::string_view key) {
 void ReplaceQuest(Contexts& contexts, std::string_view key) {
     KeepQuests(contexts);
     AskAndWait(contexts, ReplaceQuestRequest{.QuestId = std::string(key)},
-               [&, key = std::string(key)](const std::shared_ptr<ReplaceQuestData>& answer) {
+               [&, key = std::string(key)](const auto* answer) {
                    if (answer && answer->Success && answer->Result) {
                        TakeQuests(contexts, *answer->Result, key);
                        return UpdateQuests(contexts, true);
@@ -119,7 +113,7 @@ void QuestReplaceFeature(ecs::Feature& replace, Contexts& contexts) {
     PlayerDataContext& player = contexts.playerData();
     auto& isAsking = replace.Keep<bool>();
     auto& hiding = replace.Keep<engine::Subscription>();
-    const auto take = [&](const std::shared_ptr<CanReplaceQuestData>& answer) {
+    const auto take = [&](const CanReplaceQuestData* answer) {
         isAsking = false;
         if (!player.hasReplaceQuestPressed()) return;
         if (!answer || answer->Status != "ok") {

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/ViewsLookup.h"
 #include "contexts/Sound.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Tween.h"
@@ -20,6 +19,7 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/QuestBarView.h"
 
 namespace game {
 

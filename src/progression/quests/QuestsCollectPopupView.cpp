@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Sound.h"
 #include "engine/scene/Fields.h"
@@ -11,6 +10,7 @@
 #include "progression/quests/QuestBarView.h"
 #include "resources/GameSoundKey.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/QuestsCollectPopupView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/QuestsPopupConfig.h"
 #include "contexts/GameFlow.h"
@@ -21,6 +20,10 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Logger.h"
+#include "views/QuestLockedView.h"
+#include "views/QuestPanelView.h"
+#include "views/QuestUnlockedView.h"
+#include "views/QuestsPopupView.h"
 
 namespace game {
 namespace {

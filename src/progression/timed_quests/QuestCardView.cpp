@@ -1,6 +1,5 @@
 #include "progression/timed_quests/QuestCardView.h"
 
-#include "app/ViewsLookup.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
@@ -13,6 +12,8 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/DailyQuestCardView.h"
+#include "views/WeeklyQuestCardView.h"
 
 namespace game {
 

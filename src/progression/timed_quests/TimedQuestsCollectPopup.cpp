@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "app/ViewsLookup.h"
 #include "engine/scene/Fields.h"
 #include "popups/PopupRequests.h"
 #include "popups/ProgressionPopup.h"
@@ -8,6 +7,7 @@
 #include "progression/timed_quests/QuestCardView.h"
 #include "progression/timed_quests/TimedQuests.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/TimedQuestsCollectPopupView.h"
 
 namespace game {
 namespace {

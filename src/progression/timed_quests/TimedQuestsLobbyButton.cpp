@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "contexts/Quests.h"
@@ -9,6 +8,7 @@
 #include "ui/bubbles/BubbleViewBase.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
+#include "views/TimedQuestsLobbyButtonView.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "backend/reports/ReportEvent.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Quests.h"
@@ -10,6 +9,9 @@
 #include "progression/timed_quests/TimedQuests.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/widgets/CountdownView.h"
+#include "views/TimedQuestTimerView.h"
+#include "views/TimedQuestsInfoPopupView.h"
+#include "views/TimedQuestsScreenView.h"
 
 namespace game {
 namespace {

@@ -6,6 +6,7 @@
 #include "popups/EventsPopup.h"
 #include "popups/GamePopup.h"
 #include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "ui/bubbles/BubbleManager.h"
@@ -33,10 +34,10 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
     bubbles.On("BubbleCleanUpSystem", popups, {PopupMatcher::ShowBubble(), PopupMatcher::CloseBubble()},
                [](PopupEntity& request) { request.isReadyToDestroy(true); });
     bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
-        // There is something to read where messages stand.
+        // There is something to read where messages stand. The friends' table has room for them.
         const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : GamePopup::Any;
-        const bool isInTheirPlace =
-            IsPregamePopup(alias) || AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
+        const bool isInTheirPlace = (IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup) ||
+                                    AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
             if (IsHint(bubble->Alias()) || (isInTheirPlace && bubble->Alias() == BubbleAlias::InfoMessage))
                 bubble->End();

@@ -7,6 +7,7 @@
 #include "contexts/Input.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/input/InputBase.h"
+#include "views/InGameMenuView.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "engine/scene/Fields.h"
 #include "gameflow/GameStates.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/FullscreenButtonView.h"
 
 namespace game {
 namespace {

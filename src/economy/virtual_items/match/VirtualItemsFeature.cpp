@@ -1,4 +1,5 @@
 #include "app/Features.h"
+#include "backend/Ask.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
@@ -6,7 +7,6 @@
 #include "contexts/VirtualItems.h"
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/Ask.h"
 #include "gameinfo/FeatureSwitches.h"
 
 namespace game {

@@ -2,11 +2,10 @@
 
 #include <cmath>
 
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/PurchaseVirtualItemRequest.h"
 #include "backend/requests/SelectVirtualItemRequest.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
@@ -16,7 +15,6 @@
 #include "economy/virtual_items/VirtualItems.h"
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
-#include "gameinfo/Ask.h"
 #include "popups/Bubbles.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
@@ -48,35 +46,26 @@ void BuyItem(Contexts& contexts, int id) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
     ShowPurchaseInProgress(contexts.popup());
-    AskAndWait(contexts, PurchaseVirtualItemRequest{.ItemID = id}, [&contexts, id](const auto& answer) {
+    AskAndWait(contexts, PurchaseVirtualItemRequest{.ItemID = id}, [&contexts, id](const auto* answer) {
         ShowWaiting(contexts.popup(), false);
-        if (answer && answer->Success)
-            ShowItem(contexts, id, false);
-        else
-            ShowFailureBubble(contexts.popup());
+        if (answer && answer->Success) return ShowItem(contexts, id, false);
+        ShowFailureBubble(contexts.popup());
+        contexts.gameInfo().isVirtualItemsStoreUpdating(true);
+        contexts.gameInfo().isVirtualItemsStoreUpdateRequired(true);
     });
 }
 
 /// The store can't be opened again before it knows what is in use.
 static void Select(Contexts& contexts, int id, bool isUsed, std::function<void()> onDone) {
-    GameInfoContext& gameInfo = contexts.gameInfo();
-    const auto fail = [&] {
-        gameInfo.isVirtualItemsStoreUpdating(false);
-        ShowFailureBubble(contexts.popup());
-    };
-    const auto onAnswer = [=, &gameInfo, &contexts](const Request<SelectVirtualItemRequest>& answered) {
-        if (answered.isRefused()) return fail();
+    contexts.gameInfo().isVirtualItemsStoreUpdating(true);
+    AskAndWait(contexts, SelectVirtualItemRequest{.Use = isUsed, .ItemID = id}, [=, &contexts](bool isSelected) {
+        contexts.gameInfo().isVirtualItemsStoreUpdateRequired(true);
+        if (!isSelected) return ShowFailureBubble(contexts.popup());
         onDone();
         if (IsIn(contexts.gameFlow(), GameState::Gameplay))
             TellOfItem(contexts, isUsed ? gameplayhub::Method::UseVirtualItem : gameplayhub::Method::UnuseVirtualItem,
                        id);
-        gameInfo.isVirtualItemsStoreUpdateRequired(true);
-    };
-    gameInfo.isVirtualItemsStoreUpdating(true);
-    contexts.dI()
-        .requestManager()
-        ->Send(SelectVirtualItemRequest{.Use = isUsed, .ItemID = id})(onAnswer, [=](std::exception_ptr) { fail(); })
-        .Forget();
+    });
 }
 
 void UseItem(Contexts& contexts, int id, bool isShown) {

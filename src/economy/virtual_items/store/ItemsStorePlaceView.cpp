@@ -1,11 +1,12 @@
 #include "app/DataGroup.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/VirtualItems.h"
 #include "economy/virtual_items/store/ItemActions.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/PlayerProfileView.h"
+#include "views/TopBarPanelView.h"
 
 namespace game {
 namespace {

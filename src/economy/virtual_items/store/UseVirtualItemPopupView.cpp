@@ -1,4 +1,3 @@
-#include "app/ViewsLookup.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Popup.h"
@@ -14,6 +13,7 @@
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/UseVirtualItemPopupView.h"
 
 namespace game {
 namespace {

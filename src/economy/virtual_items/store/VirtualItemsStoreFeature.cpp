@@ -2,7 +2,7 @@
 #include <set>
 
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/GetStoreItemsRequest.h"
 #include "backend/requests/GetVirtualItemsStoreRequest.h"
 #include "backend/requests/StoreItemAckRequest.h"
@@ -56,18 +56,18 @@ static void TakeOver(GameInfoContext& gameInfo, const virtualitems::Store& catal
     }
 }
 
-/// Without an answer the catalogue stays as it is. Ending the question lets go of an answer that is no longer true.
+/// Until there is an answer the catalogue stays as it is. Ending the question lets go of an answer that is no longer
+/// true.
 static engine::Subscription UpdateCatalogue(Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
-    IRequestManager& requests = *contexts.dI().requestManager();
     const auto onAnswers = [&](const auto& answers) {
         const auto& [catalogue, stock] = answers;
         if (!catalogue.isRefused() && !stock.isRefused()) TakeOver(gameInfo, catalogue.Response, stock.Response);
         gameInfo.isVirtualItemsStoreUpdating(false);
     };
     const auto onFailure = [&](std::exception_ptr) { gameInfo.isVirtualItemsStoreUpdating(false); };
-    return engine::rx::Zip(requests.Send(GetVirtualItemsStoreRequest()), requests.Send(GetStoreItemsRequest()))(
-        onAnswers, onFailure);
+    return engine::rx::Zip(SendPatiently(contexts, GetVirtualItemsStoreRequest(), onFailure),
+                           SendPatiently(contexts, GetStoreItemsRequest(), onFailure))(onAnswers);
 }
 
 /// What nobody could see at the table isn't sold. Mascots at least have their icon, and gifts aren't sold here.

@@ -3,7 +3,6 @@
 
 #include "app/DataGroup.h"
 #include "app/DesignPlatformManager.h"
-#include "app/ViewsLookup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Popup.h"
@@ -24,6 +23,9 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/VirtualItemsStoreListViewItemView.h"
+#include "views/VirtualItemsStorePopupView.h"
+#include "views/VirtualItemsStoreTabView.h"
 
 namespace game {
 namespace {

@@ -188,7 +188,9 @@ engine::Routine FlowManager::EventTimerRoutine() {
 engine::Routine FlowManager::BufferingRoutine(const std::function<bool()>& hasAnswered) {
     const DateTime late = UtcNow() + TimeSpan::FromSeconds(2);
     co_await engine::Until([&] { return hasAnswered() || UtcNow() >= late; });
-    _buffering->SetActive(!hasAnswered());
+    if (hasAnswered()) co_return;
+    _buffering->SetActive(true);
+    _overlay->SetActive(true);
     co_await engine::Until([&] { return hasAnswered(); });
     _buffering->SetActive(false);
 }

@@ -42,7 +42,8 @@ private:
     engine::Routine LevelWonRoutine(LuckyHeistCardType kind);
     engine::Routine CollectRoutine();
     engine::Routine EventTimerRoutine();
-    /// Until the server has answered; the player sees it when that takes long. The caller keeps the function.
+    /// Until the server has answered. When that takes long, the player sees it and may leave: the server keeps what was
+    /// won. The caller keeps the function.
     engine::Routine BufferingRoutine(const std::function<bool()>& hasAnswered);
 
     /// Of this level or, once it is won, of the next.

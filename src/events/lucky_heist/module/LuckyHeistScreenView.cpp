@@ -33,7 +33,7 @@ private:
         if (reason != MinigameExitReason::BadResponse) return leave();
         TellPlayer(C().popup(),
                    {.ButtonText = "Leave",
-                    .BodyText = "Something went wrong down here.\nNothing is lost: the level stays open.",
+                    .BodyText = "Something went wrong down here.\nNothing is lost.",
                     .TitleText = "Out of the cellar"},
                    leave);
     }

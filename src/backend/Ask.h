@@ -23,9 +23,11 @@ void Ask(Contexts& contexts, TRequest request, std::function<void(const typename
 }
 
 /// Asks again, ten minutes long, while the server can't be reached: always the same, so that it does nothing twice.
-/// Ending the subscription ends the question.
+/// Each failure is told. Ending the subscription ends the question.
 template <class TRequest, class... TValues>
-engine::Observable<Request<TRequest>> SendPatiently(Contexts& contexts, TRequest request, const TValues&... urlValues) {
+engine::Observable<Request<TRequest>> SendPatiently(Contexts& contexts, TRequest request,
+                                                    std::function<void(std::exception_ptr)> failed = {},
+                                                    const TValues&... urlValues) {
     static constexpr int Attempts = 60;
     const auto send = [=, &contexts](const engine::Observer<Request<TRequest>>& observer) {
         const auto onAnswer = [observer](const Request<TRequest>& answered) {
@@ -35,7 +37,9 @@ engine::Observable<Request<TRequest>> SendPatiently(Contexts& contexts, TRequest
         const auto onFailure = [observer](std::exception_ptr failure) { observer.failed(failure); };
         return contexts.dI().requestManager()->Send(request, urlValues...)(onAnswer, onFailure);
     };
-    return engine::Observable<Request<TRequest>>(send).Retry(Attempts, SecondsToNextTry).SwallowError();
+    return engine::Observable<Request<TRequest>>(send)
+        .Retry(Attempts, SecondsToNextTry, std::move(failed))
+        .SwallowError();
 }
 
 /// For what the game is poorer without from then on.
@@ -46,15 +50,16 @@ engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
     const auto onAnswer = [use = std::move(use)](const Request<TRequest>& answered) {
         if (!answered.isRefused()) use(answered.Response);
     };
-    return SendPatiently(contexts, std::move(request), urlValues...)(onAnswer);
+    return SendPatiently(contexts, std::move(request), {}, urlValues...)(onAnswer);
 }
 
-/// For what somebody waits for: hands over null if the server refuses or can't be reached.
+/// For what somebody waits for: hands over null if the server refuses or can't be reached. Then it may have been done
+/// all the same: whoever offers it again asks first how things stand.
 template <class TRequest>
 void AskAndWait(Contexts& contexts, TRequest request,
-                std::function<void(std::shared_ptr<typename TRequest::Answer>)> use) {
+                std::function<void(const decltype(Request<TRequest>::Response)* answer)> use) {
     const auto onAnswer = [use](const Request<TRequest>& answered) {
-        use(answered.isRefused() ? nullptr : std::make_shared<typename TRequest::Answer>(answered.Response));
+        use(answered.isRefused() ? nullptr : &answered.Response);
     };
     const auto onFailure = [use](std::exception_ptr failure) {
         engine::LogFailure(failure);
