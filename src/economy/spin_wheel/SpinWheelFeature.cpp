@@ -24,7 +24,6 @@
 #include "popups/AfterPopups.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -85,7 +84,7 @@ static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
     };
     const auto onAnswer = [=](const Request<GetPendingSpinWheelRequest>& answered) { show(answered.Response); };
     const auto onFailure = [=](std::exception_ptr failure) {
-        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
+        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", engine::WhatOf(failure));
         show({});
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();

@@ -5,7 +5,6 @@
 #include "engine/rx/Observable.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 
@@ -24,7 +23,7 @@ void UrlImage::Show(const std::string& url) {
     Set(*_standIn);
     if (url.empty()) return;
     const auto failed = [this](std::exception_ptr failure) {
-        logger.Warning("error loading url: {0}: {1}", std::exchange(_url, {}), WhatOf(failure));
+        logger.Warning("error loading url: {0}: {1}", std::exchange(_url, {}), engine::WhatOf(failure));
     };
     IResourceLoader<engine::SpritePtr>& loader = *Contexts::sharedInstance().dI().spriteLoader();
     _loading = loader.LoadFromUrl(url, {}, Attempts, TimeSpan::FromSeconds(1), {})(
