@@ -130,7 +130,7 @@ def read_records(table):
             records.append(read_request(text, f"{table}:{number}"))
         elif text:
             match = FIELD.fullmatch(text.strip())
-            if not match or match[4] not in MODES:
+            if not records or not match or match[4] not in MODES:
                 fail(f"{table}:{number}", f"cannot read field '{text.strip()}'")
             if records[-1].request and match[2] in TAKEN:
                 fail(f"{table}:{number}", f"'{match[2]}' would hide a member of the request")
