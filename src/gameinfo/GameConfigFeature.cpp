@@ -7,7 +7,6 @@
 #include "backend/records/UserInfo.h"
 #include "backend/records/UserTemplate.h"
 #include "backend/requests/GetConfigRequest.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
 #include "gameflow/GameStates.h"

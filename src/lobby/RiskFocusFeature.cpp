@@ -6,7 +6,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/Input.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"

@@ -10,7 +10,6 @@
 #include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
-#include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"

@@ -4,7 +4,6 @@
 #include "contexts/Cleanup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
-#include "contexts/Input.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"

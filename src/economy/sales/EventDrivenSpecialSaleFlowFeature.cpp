@@ -3,7 +3,6 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
-#include "contexts/GameResources.h"
 #include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseRequest.h"

@@ -4,7 +4,6 @@
 #include "backend/records/BenchmarkPrize.h"
 #include "backend/records/Trigger.h"
 #include "contexts/BreakTheBoard.h"
-#include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/render/Sprite.h"

@@ -3,7 +3,6 @@
 #include "backend/records/UpdateBtbPromotionEndData.h"
 #include "backend/records/breaktheboard/BenchmarkPrizeSection.h"
 #include "contexts/BreakTheBoard.h"
-#include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "events/break_the_board/Promotion.h"
 #include "gameflow/featured/FeaturedStep.h"

@@ -8,7 +8,6 @@
 #include "backend/records/ConfigSignature.h"
 #include "contexts/Checker.h"
 #include "contexts/Contexts.h"
-#include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"

@@ -1,6 +1,5 @@
 #include "app/DataGroup.h"
 #include "contexts/PlayWithFriends.h"
-#include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
 #include "contexts/shared/LevelInfo.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"

@@ -1,7 +1,6 @@
 #include <cmath>
 
 #include "contexts/Achievements.h"
-#include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "diagnostics/TransformTracker.h"
 #include "engine/animation/Tween.h"

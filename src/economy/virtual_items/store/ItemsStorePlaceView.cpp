@@ -1,5 +1,4 @@
 #include "app/DataGroup.h"
-#include "contexts/GameInfo.h"
 #include "contexts/VirtualItems.h"
 #include "economy/virtual_items/store/ItemActions.h"
 #include "engine/scene/Fields.h"
