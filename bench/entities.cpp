@@ -3,6 +3,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
 #include "ecs/Systems.h"
+#include "match/GameplayPlayerType.h"
 
 namespace game {
 
