@@ -61,7 +61,7 @@ void LevelLoading::Start() {
     gameFlow.isStartLoadLevel(false);
     const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
     if (!board) return gameFlow.isOpenLocationInputBlocker(false);
-    if (board->levelInfo().Invite) {
+    if (board->levelInfo().Invite && !gameFlow.isReturningToMatch()) {
         _contexts.playWithFriends().isPlayWithFriend(true);
         ShowWaiting(_contexts.popup(), true);
     }
