@@ -3,6 +3,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/IncreaseBet.h"
+#include "contexts/Input.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "match/MatchLevel.h"

@@ -4,6 +4,7 @@
 #include "contexts/Cleanup.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"

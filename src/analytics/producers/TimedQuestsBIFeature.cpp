@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/Quests.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"

@@ -1,5 +1,6 @@
 #include "analytics/EventTable.h"
 #include "app/Features.h"
+#include "contexts/Popup.h"
 #include "popups/EconomyPopup.h"
 #include "views/UseVirtualItemPopupView.h"
 
