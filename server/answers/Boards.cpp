@@ -10,12 +10,14 @@
 #include "backend/requests/GetLocationFocusRequest.h"
 #include "backend/requests/GetRoomRequest.h"
 #include "practice/Experience.h"
+#include "practice/Record.h"
 #include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Achievements.h"
 #include "server/answers/Configuration.h"
 #include "server/answers/Jackpots.h"
+#include "server/answers/Results.h"
 #include "server/answers/Switches.h"
 
 namespace game::practice {
@@ -134,11 +136,22 @@ static const Answer<GetRoomRequest> room([](Call& call, const GetRoomRequest& re
     return room::Response{place != std::end(places) && CanPlay(*call.player, *place)};
 });
 
-/// The dearest board that the player can afford.
+static const ResultPart lastBoard("", [](PracticeServer&, Player& player, const MatchResult& result) {
+    const auto place = std::ranges::find(places, result.boardId, &Place::id);
+    if (!result.benchmarkId && place != std::end(places) && !(place->rules & Invitation))
+        player.Get<practice::Record>().LastBoard = result.boardId;
+});
+
+/// Where the player has played last, or else the dearest board that leaves most of the purse alone.
 static const Answer<GetLocationFocusRequest> focus([](Call& call, const GetLocationFocusRequest&) {
+    constexpr int matchesInPurse = 10;
     const Place* best = &places[0];
-    for (const Place& place : places)
-        if (place.rules <= Jacoby && place.bet > best->bet && CanPlay(*call.player, place)) best = &place;
+    for (const Place& place : places) {
+        if (!CanPlay(*call.player, place)) continue;
+        if (place.id == call.player->Get<practice::Record>().LastBoard) return FocusData{std::to_string(place.id)};
+        const bool isModest = place.bet * matchesInPurse <= call.player->Get<practice::Wallet>().Coins;
+        if (place.rules <= Jacoby && place.bet > best->bet && isModest) best = &place;
+    }
     return FocusData{std::to_string(best->id)};
 });
 

@@ -32,7 +32,7 @@ constexpr Switch switches[] = {
     {"newcarousel", true},
     {"lobbybackground", true},
     {"custompreloader", true},
-    {"floatingboardsfocus", false},
+    {"floatingboardsfocus", true},
     {"maxavailableboardfocus", true},
     {"locationjackpot", true},
     {"idletime", true},

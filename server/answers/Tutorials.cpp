@@ -14,9 +14,9 @@ namespace game::practice {
 
 constexpr const char* inTheMatch[] = {"RollDiceButton", "DoubleButton", "AcceptDoubleButton", "RematchButton",
                                       "AgainstTheClock"};
-/// One a visit: what brings something comes first.
-constexpr const char* inTheLobby[] = {"XpBar",       "SpinWheelWidget", "CollectButton", "VaultButton",
-                                      "StoreButton", "InviteButton",    "BuyButton"};
+/// One a visit: where coins are for who has none, and after the wheel where its other prizes lie.
+constexpr const char* inTheLobby[] = {"BuyButton",     "XpBar",       "SpinWheelWidget", "StoreButton",
+                                      "CollectButton", "VaultButton", "InviteButton"};
 
 static const ConfigPart tutorials([](Call& call, ConfigSignature& config) {
     const auto& seen = call.player->Get<Preferences>().Tutorials;

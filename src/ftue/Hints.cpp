@@ -68,9 +68,11 @@ static bool MustBuyCoins(Contexts& contexts) {
     return cheapest && player.wallet().Coins < cheapest->levelInfo().Bet;
 }
 
-/// The menu opens where the hint is.
+/// The menu opens where the hint is, and whose time runs learns that first.
 static bool CanOfferDouble(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
+    if (IsAgainstTheClockLocation(gameplay) && NeedToShow(contexts.ftue(), FtueActionType::AgainstTheClock))
+        return false;
     const GameplayEntity* dice = GetCurrentDice(gameplay);
     const bool isMenuOpen = gameplay.hasGameMenu() && gameplay.gameMenu().IsOpened;
     return !isMenuOpen && IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started) &&

@@ -89,13 +89,21 @@ static std::string FavoriteOr(Contexts& contexts, bool specialBoardsOnly) {
     return KeyOf(specialBoardsOnly ? candidates.front() : Choose(contexts, candidates));
 }
 
-/// The server's board, or the first that costs as much, or else the last.
+static LobbyBoardsType ShownSide(GameInfoContext& gameInfo) {
+    return gameInfo.hasSwitchLobbyType() ? gameInfo.switchLobbyType().Type : LobbyBoardsType::RegularBoards;
+}
+
+/// The server's board, or the first that costs as much, or else the last. Whoever leaves the special boards isn't led
+/// back to one.
 static std::string FavoriteOrFloating(Contexts& contexts, bool specialBoardsOnly) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     const auto floating = gameInfo.hasFloatingBoard() ? gameInfo.floatingBoard() : FloatingBoardComponent();
     const Boards candidates = Candidates(contexts, specialBoardsOnly);
     if (const GameInfoEntity* favorite = FindFavorite(candidates)) return KeyOf(favorite);
-    if (GetLevelInfo(gameInfo, floating.Key)) return floating.Key;
+    const GameInfoEntity* named = GetLevelInfo(gameInfo, floating.Key);
+    const bool isLeft = named && named->levelInfo().IsSpecial && !specialBoardsOnly &&
+                        ShownSide(gameInfo) == LobbyBoardsType::SpecialBoards;
+    if (named && !isLeft) return floating.Key;
     if (candidates.empty()) return {};
     const auto found = std::ranges::find_if(candidates, [&](auto* board) { return BetOf(board) >= floating.Bet; });
     return KeyOf(found == candidates.end() ? candidates.back() : *found);
@@ -164,8 +172,7 @@ static void HighlightLastPlayedLevelOnLobbyEnter(ecs::Feature& focus, Contexts& 
 static void FollowWallet(Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (!gameInfo.hasConfig() || !HasProfile(contexts)) return;
-    const LobbyBoardsType side =
-        gameInfo.hasSwitchLobbyType() ? gameInfo.switchLobbyType().Type : LobbyBoardsType::RegularBoards;
+    const LobbyBoardsType side = ShownSide(gameInfo);
     const bool isSpecial = side == LobbyBoardsType::SpecialBoards && FindFavorite(Candidates(contexts, true));
     const std::string board = FavoriteOr<DearestPayable>(contexts, isSpecial);
     if (!gameInfo.hasLobbyBoard() || gameInfo.lobbyBoard().HighlightBoardId != board)

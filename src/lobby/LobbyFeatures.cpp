@@ -4,14 +4,15 @@
 #include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/Input.h"
+#include "gameinfo/FeatureSwitches.h"
 #include "views/TopBarPanelView.h"
 
 namespace game {
 
-/// The experience bar and the portrait turn the tooltip on and off themselves.
-static bool TouchesTooltipSwitch(const InputEventComponent& event) {
-    return event.ElementAlias == ViewsLookup::TopBarPanelView::XPBar ||
-           event.ElementAlias == ViewsLookup::TopBarPanelView::AvatarButton;
+/// The experience bar turns the tooltip on and off itself, and so does the portrait, unless it opens the profile.
+static bool IsTooltipSwitch(GameInfoContext& gameInfo, int element) {
+    return element == ViewsLookup::TopBarPanelView::XPBar ||
+           (element == ViewsLookup::TopBarPanelView::AvatarButton && !IsPlayerStatsInLobbyFeatureOn(gameInfo));
 }
 
 static void HideXpTooltip(GameFlowContext& gameFlow) {
@@ -34,7 +35,7 @@ void LobbyFeatures(ecs::Feature& lobby, Contexts& contexts) {
                  const bool isBeside = input.hasMouseUp()
                                            ? input.mouseUp().TouchedView != ViewsLookup::TopBarPanelViewName
                                            : input.inputEvent().ViewAlias == ViewsLookup::TopBarPanelViewName &&
-                                                 !TouchesTooltipSwitch(input.inputEvent());
+                                                 !IsTooltipSwitch(contexts.gameInfo(), input.inputEvent().ElementAlias);
                  if (isBeside) HideXpTooltip(contexts.gameFlow());
              });
     AddFeatures(lobby, contexts, {MegaBonusFeature});

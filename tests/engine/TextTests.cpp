@@ -75,6 +75,7 @@ TEST(TextTests, WordsAreWrittenAsSentences) {
         {"USE FACEBOOK\n PROGRESS", "Use Facebook\n progress"},
         {"Marlow has a VIP table", "Marlow has a VIP table"},
         {"Get a FREE bonus. FREE!", "Get a free bonus. Free!"},
+        {"Play Now at Old Mill. It waits", "Play now at Old Mill. It waits"},
         {"ÜBER ΨΑΡΙ", "Über ψαρι"},
         {"K", "K"},
         {"", ""},

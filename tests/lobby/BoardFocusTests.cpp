@@ -142,6 +142,11 @@ TEST_F(BoardFocusTests, TheServerMayNameTheBoard) {
     gameInfo.ReplaceFloatingBoard("gone", 1'000'000);
     EXPECT_EQ(Choose(), "3") << "the last that is open";
 
+    gameInfo.ReplaceFloatingBoard("5", 300);
+    EXPECT_EQ(Choose(), "5") << "the evening begins at a special board";
+    gameInfo.ReplaceSwitchLobbyType(LobbyBoardsType::SpecialBoards);
+    EXPECT_EQ(Choose(), "2") << "and its player goes back to the others";
+
     PlayedOn("4", 450);
     contexts.gameFlow().ReplaceGameState(GameState::Lobby);
     Step();

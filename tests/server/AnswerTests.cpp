@@ -6,6 +6,7 @@
 #include "backend/records/ConfigSignature.h"
 #include "backend/records/ExtraArgs.h"
 #include "backend/records/FlowSection.h"
+#include "backend/records/FocusData.h"
 #include "backend/records/Ftrs.h"
 #include "backend/records/Profile.h"
 #include "backend/records/ProfileData.h"
@@ -20,6 +21,7 @@
 #include "backend/requests/DeleteAccountRequest.h"
 #include "backend/requests/GetConfigRequest.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
+#include "backend/requests/GetLocationFocusRequest.h"
 #include "backend/requests/GetSegmentedXpRules.h"
 #include "backend/requests/GetStoreItemsRequest.h"
 #include "backend/requests/GetUserDetailsRequest.h"
@@ -116,6 +118,24 @@ TEST_F(AnswerTests, TheInnWishesOneThingAtATimeAndLeavesPlayersInPeace) {
     Run("coins 50");
     play(2, {.boardId = 1, .coins = 100});
     EXPECT_THAT(told, ElementsAre("EventDrivenSpecialSale", "StoreDropPotential")) << "who can't play needs an offer";
+}
+
+TEST_F(AnswerTests, TheLobbyBeginsWithTheBoardThatWasPlayedLast) {
+    const auto front = [&] { return Ask(GetLocationFocusRequest()).Key; };
+    const auto frontAfter = [&](const MatchResult& result) {
+        Finish(*server, *server->players.Find(userId), result);
+        return front();
+    };
+    EXPECT_EQ(front(), "1");
+    Run("xp 9000");
+    Run("coins 20000");
+    EXPECT_EQ(front(), "4") << "for a tenth of the purse";
+    EXPECT_EQ(frontAfter({.boardId = 2}), "2");
+    EXPECT_EQ(frontAfter({.boardId = 11}), "2") << "a friend's table doesn't stand in the lobby's row";
+    EXPECT_EQ(frontAfter({.boardId = 3, .benchmarkId = 1}), "2") << "nor does the challenge";
+    EXPECT_EQ(frontAfter({.boardId = 10}), "10");
+    Run("coins 700");
+    EXPECT_EQ(front(), "1") << "it can't be paid any more";
 }
 
 TEST_F(AnswerTests, AGuestComesBackToTheSameAccount) {

@@ -11,6 +11,9 @@ namespace {
 constexpr std::u32string_view Known[] = {U"AM", U"Apple", U"Facebook", U"FAQ", U"GameCenter", U"Google",
                                          U"I",  U"OK",    U"PM",       U"USD", U"XP"};
 
+/// Others than names, as in "Play Now".
+constexpr std::u32string_view Plain[] = {U"Boards", U"Coupon", U"It", U"Lobby", U"Now", U"To"};
+
 bool IsSmall(char32_t character) { return IsLetter(character) && ToUpper(character) != character; }
 
 bool IsOneOf(char32_t character, std::u32string_view signs) { return signs.find(character) != signs.npos; }
@@ -41,7 +44,9 @@ std::u32string Calm(std::u32string_view word, std::u32string_view before) {
 }
 
 /// "FREE" in a text that is quiet otherwise; "VIP" is short for something.
-bool IsLoud(std::u32string_view word) { return word.size() > 3 && std::ranges::none_of(word, IsSmall); }
+bool IsLoud(std::u32string_view word) {
+    return std::ranges::count(Plain, word) || (word.size() > 3 && std::ranges::none_of(word, IsSmall));
+}
 
 std::u32string CalmAll(std::u32string_view text) {
     const bool isAllLoud = std::ranges::none_of(text, IsSmall);

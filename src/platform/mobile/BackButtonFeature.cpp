@@ -10,6 +10,7 @@
 #include "match/Turns.h"
 #include "platform/identity/PracticePeopleView.h"
 #include "platform/store/PracticePurchaseView.h"
+#include "popups/ChallengePopup.h"
 #include "popups/GamePopup.h"
 #include "popups/LobbyPopup.h"
 #include "popups/MatchPopup.h"
@@ -51,9 +52,10 @@ static void PressBackKeyIn(const char* scene) {
     if (!keys.empty()) keys.back()->Press();
 }
 
-/// They lie beside the portraits, without a button of their own.
-static bool CloseStatistics(PopupContext& popups) {
-    return ClosePopup(popups, MatchPopup::PlayerStatsWidget) || ClosePopup(popups, MatchPopup::OpponentStatsWidget);
+/// They lie beside a portrait or a gift, without a button of their own.
+static bool CloseLabel(PopupContext& popups) {
+    return ClosePopup(popups, MatchPopup::PlayerStatsWidget) || ClosePopup(popups, MatchPopup::OpponentStatsWidget) ||
+           ClosePopup(popups, ChallengePopup::ChallengeTooltip);
 }
 
 static void Leave(Contexts& contexts) {
@@ -90,7 +92,7 @@ void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
         if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
             return;
-        if (CloseStatistics(contexts.popup())) return;
+        if (CloseLabel(contexts.popup())) return;
         if (IsPlayerAsked(contexts.popup()))
             ClosePopupInFront(contexts.popup());
         else

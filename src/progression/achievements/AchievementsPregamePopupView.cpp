@@ -103,9 +103,8 @@ const engine::ComponentClass AchievementsPregamePopupView::type =
 /// The highest stage is on top, the current one in sight.
 void AchievementsPregamePopupView::UpdatedLadder() {
     _ladder->SetActive(static_cast<bool>(Ladder));
-    _trigger->SetActive(static_cast<bool>(Ladder));
     _waiting->SetActive(!Ladder);
-    if (!Ladder) return;
+    if (!Ladder) return _trigger->SetActive(false);
     AchievementsContext& achievements = C().achievements();
     const AchievementsEntity* current = CurrentStage(achievements);
     const int score = static_cast<int>(achievements.currentScore().Value);
@@ -121,9 +120,10 @@ void AchievementsPregamePopupView::UpdatedLadder() {
                                      isCompleted        ? stage->benchmark().Points
                                      : stage == current ? score
                                                         : 0});
-        // Of several stages of a kind the last counts here.
-        lanterns.insert(lanterns.begin(), {stage->trigger().TriggerType, isCompleted});
+        lanterns.push_back({stage->trigger().TriggerType, isCompleted});
     }
+    // After the last stage no victory brings points any more.
+    _trigger->SetActive(!steps.front().isCompleted);
     const float part = steps.size() > 1 ? place / static_cast<float>(steps.size() - 1) : 1;
     // When the rows have their places.
     _scrolling = engine::rx::Frames(2)([this, part](engine::Unit) { _scroll->normalizedPosition({0, part}); });

@@ -23,6 +23,7 @@
 #include "popups/AfterPopups.h"
 #include "popups/BriefPopups.h"
 #include "popups/Bubbles.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/ProgressionPopup.h"
 #include "progression/achievements/Ladder.h"
@@ -137,9 +138,11 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
     OnPopupClosed(score, "CloseAchievementTokenBubbleSystem", contexts, {ProgressionPopup::AchievementProgress},
                   [&] { CloseBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
-    // There the board's podium tells it.
-    OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby,
-                [&] { ClosePopup(contexts.popup(), ProgressionPopup::AchievementProgress); });
+    // In the lobby the board's podium tells it, and the next result has its own.
+    const auto close = [&] { ClosePopup(contexts.popup(), ProgressionPopup::AchievementProgress); };
+    OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby, close);
+    OnPopupClosed(score, "CloseAchievementsProgressPopupWithResultSystem", contexts,
+                  {MatchPopup::EndGameYouWon, MatchPopup::YouLost}, close);
     // Other news of the match wait for a report: it stays no longer than its popup.
     score.EachFrame("CleanUpAchievementsProgressSystem", [&] {
         if (GetPopupEntity(contexts.popup(), ProgressionPopup::AchievementProgress)) return;

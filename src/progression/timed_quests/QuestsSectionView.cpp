@@ -16,7 +16,6 @@ public:
 
 private:
     void ViewEnable() override {
-        KeepClear();
         for (QuestCardView* card : _cards) card->object().SetActive(false);
     }
     void ViewDisable() override {
@@ -24,13 +23,14 @@ private:
         ShowDone(false);
     }
 
-    /// A long row begins and ends beside notches and rounded corners.
+    /// A long row begins and ends beside notches and rounded corners. Its strip is larger than the screen.
     void KeepClear() {
         constexpr float least = 35;
         const engine::Screen& screen = engine::Screen::current();
+        const float zoom = _row->transform().worldScale().x, beyond = screen.world().width * (zoom - 1) / 2;
         engine::Insets& padding = _row->GetComponent<engine::HorizontalLayout>()->padding;
-        padding.left = std::max(least, screen.safeArea.x / screen.scale());
-        padding.right = std::max(least, (screen.width - screen.safeArea.right()) / screen.scale());
+        padding.left = (beyond + std::max(least, screen.safeArea.x / screen.scale())) / zoom;
+        padding.right = (beyond + std::max(least, (screen.width - screen.safeArea.right()) / screen.scale())) / zoom;
     }
 
     /// The cards hear of the same news in this frame.
@@ -40,6 +40,7 @@ private:
 
     void Refresh() {
         constexpr float pause = .075f, away = .2f;
+        KeepClear();
         if (std::ranges::any_of(_cards, &QuestCardView::isPayingOut)) return;
         const std::vector<const QuestsEntity*> quests = FindQuests();
         const bool isDone = _section == TimedQuestSection::Daily && std::ranges::all_of(quests, IsCompleted);

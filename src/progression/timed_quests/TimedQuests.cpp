@@ -17,10 +17,18 @@ namespace game {
 
 static auto Cards(QuestsContext& quests) { return quests.GetGroup(QuestsMatcher::Card()).entities(); }
 
+/// Of a week's quests none waits for another, and those that are done have gone.
+static QuestCardState StateOf(TimedQuestSection section, QuestCardState state) {
+    using enum QuestCardState;
+    if (section != TimedQuestSection::Weekly || state == Active || state == ReadyToCollect) return state;
+    Log().Error("[TopQuestCardView.IsValidState] State {0} is not valid for {1} quest card.", state, section);
+    return Active;
+}
+
 static void TakeCard(QuestsContext& quests, const TimedQuestSectionData& section, const TimedQuestInfo& quest) {
     QuestsEntity* known = FindQuestCard(quests, quest.Key);
     QuestsEntity& card = known ? *known : quests.CreateEntity();
-    card.ReplaceQuestCardState(quest.State);
+    card.ReplaceQuestCardState(StateOf(section.SectionType, quest.State));
     card.ReplaceQuestLockOption(section.LockOption);
     card.ReplacePreferredLocations(quest.Locations);
     card.ReplaceProgress(quest.Progress);

@@ -71,7 +71,7 @@ const ViewInput input(ViewsLookup::TimedQuestsLobbyButtonViewName, [](Contexts& 
     on.OnClick(ViewsLookup::TimedQuestsLobbyButtonView::TimedQuestsButton, [&] {
         if (contexts.quests().isFeaturedLocked()) {
             PopupEntity& bubble = contexts.popup().CreateEntity();
-            bubble.AddBubbleDuration(3);
+            bubble.AddBubbleDuration(1.2f);
             bubble.AddShowBubble(BubbleAlias::TimedQuestsNotification);
             return;
         }

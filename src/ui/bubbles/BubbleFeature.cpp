@@ -1,7 +1,9 @@
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "engine/scene/Stage.h"
+#include "gameflow/GameStates.h"
 #include "popups/EconomyPopup.h"
 #include "popups/EventsPopup.h"
 #include "popups/GamePopup.h"
@@ -21,6 +23,11 @@ static bool IsHint(BubbleAlias alias) {
            alias == SpecialSaleNotification || alias == HeistNotification;
 }
 
+static void EndHints() {
+    for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
+        if (IsHint(bubble->Alias())) bubble->End();
+}
+
 /// Short messages that come and go by themselves. What asks for one has told all there is to it by now, and goes.
 void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
     PopupContext& popups = contexts.popup();
@@ -38,9 +45,13 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
         const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : GamePopup::Any;
         const bool isInTheirPlace = (IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup) ||
                                     AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
+        EndHints();
+        if (!isInTheirPlace) return;
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
-            if (IsHint(bubble->Alias()) || (isInTheirPlace && bubble->Alias() == BubbleAlias::InfoMessage))
-                bubble->End();
+            if (bubble->Alias() == BubbleAlias::InfoMessage) bubble->End();
+    });
+    bubbles.On("EndLeftHintsSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
+        if (IsNotIn(contexts.gameFlow(), GameState::Lobby)) EndHints();
     });
 }
 
