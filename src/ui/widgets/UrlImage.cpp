@@ -14,7 +14,7 @@ namespace game {
 const engine::ComponentClass UrlImage::type =
     engine::Describe<UrlImage>("UrlImage", {{"hourglass", &UrlImage::_hourglass, engine::Optional}});
 
-void UrlImage::Show(const std::string& url) {
+void UrlImage::Show(const std::string& url, const char* fault) {
     static const Logger logger(typeid(UrlImage));
     static constexpr int Attempts = 3;
     if (!_standIn) _standIn = _hourglass ? nullptr : object().GetComponent<engine::Image>()->sprite();
@@ -23,7 +23,8 @@ void UrlImage::Show(const std::string& url) {
     _loading.End();
     Set(*_standIn);
     if (url.empty()) return;
-    const auto failed = [this](std::exception_ptr failure) {
+    const auto failed = [this, fault](std::exception_ptr failure) {
+        if (fault) logger.Error(fault);
         logger.Warning("error loading url: {0}: {1}", std::exchange(_url, {}), WhatOf(failure));
     };
     IResourceLoader<engine::SpritePtr>& loader = *Contexts::sharedInstance().dI().spriteLoader();

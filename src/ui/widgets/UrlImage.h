@@ -17,8 +17,9 @@ class UrlImage final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    /// Without an address only the stand-in.
-    void Show(const std::string& url);
+    /// Without an address only the stand-in. A fault that is worth a line of its own is logged when the picture can't
+    /// be had.
+    void Show(const std::string& url, const char* fault = nullptr);
     /// From the next picture on.
     void standIn(engine::SpritePtr sprite) { _standIn = std::move(sprite); }
 
