@@ -13,7 +13,6 @@
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
@@ -71,7 +70,7 @@ static void LoadBundle(Contexts& contexts, int itemId) {
                                                        static_cast<float>(engine::Stage::current().clock().time()));
     };
     const auto onFailure = [&items, itemId](std::exception_ptr failure) {
-        EndLoading(items, itemId, Format("Loading error {0} \n Bundle with id: {1}", WhatOf(failure), itemId));
+        EndLoading(items, itemId, Format("Loading error {0} \n Bundle with id: {1}", engine::WhatOf(failure), itemId));
     };
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
     const auto load = [&items, &loader, itemId, text = BundleNameOf(*item), onLoaded, onFailure](bool) {
@@ -91,7 +90,9 @@ static void LoadSound(Contexts& contexts, const VirtualItemComponent& item) {
     const auto onLoaded = [&items, id = item.Id](const engine::SoundClipPtr& clip) {
         items.CreateEntity().AddVirtualItemSound(id, clip);
     };
-    const auto onFailure = [](std::exception_ptr failure) { Log().Error("LoadFromUrl error : {0}", WhatOf(failure)); };
+    const auto onFailure = [](std::exception_ptr failure) {
+        Log().Error("LoadFromUrl error : {0}", engine::WhatOf(failure));
+    };
     contexts.dI().soundLoader()->LoadFromUrl(item.SoundUrl, {})(onLoaded, onFailure).Forget();
 }
 
