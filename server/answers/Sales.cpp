@@ -179,9 +179,13 @@ static void Deliver(Call& call, const Sale& sale, const Offer& offer) {
 static std::vector<Product> Sell() {
     std::vector<Product> products;
     const auto sell = [&](const Sale& sale) {
-        for (const Offer& offer : sale.offers)
+        for (const Offer& offer : sale.offers) {
             products.emplace_back(offer.product, TitleOf(offer), offer.dollars,
                                   [&sale, &offer](Call& call) { Deliver(call, sale, offer); });
+            if (offer.coins)
+                products.emplace_back("coins." + std::to_string(offer.coins), TitleOf(offer), offer.dollars,
+                                      [&offer](Call& call) { MoveCoins(*call.player, offer.coins); });
+        }
     };
     for (const Sale& sale : ofTheWeek) sell(sale);
     for (const Sale* sale : {&forEmptyPurses, &forNewLevels, &forGammons}) sell(*sale);
@@ -204,6 +208,19 @@ static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& p
         return;
     Wish(player, "EventDrivenSpecialSale");
 });
+
+std::int64_t CoinsOnSale(const PracticeServer& server, Player& player, float dollars) {
+    std::int64_t most = 0;
+    const auto look = [&](const Sale& sale) {
+        for (const Offer& offer : sale.offers)
+            if (offer.dollars == dollars) most = std::max(most, offer.coins);
+    };
+    if (!IsOn(server, "sales")) return most;
+    const Sale& sale = SaleOfTheWeek(player);
+    if (MarketOf(player).Bought < static_cast<int>(sale.offers.size())) look(sale);
+    if (WalletOf(player).Coins < emptyPurse) look(forEmptyPurses);
+    return most;
+}
 
 void OfferAtLevelUp(PracticeServer& server, Player& player) {
     if (IsOn(server, "sales") && !IsFirstEvening(player)) Announce(server, player, forNewLevels);

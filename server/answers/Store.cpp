@@ -15,6 +15,7 @@
 #include "server/answers/Items.h"
 #include "server/answers/Payments.h"
 #include "server/answers/Results.h"
+#include "server/answers/Sales.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 #include "util/Numbers.h"
@@ -37,10 +38,11 @@ struct Package {
 
     /// On sale there are half as many again.
     std::int64_t Coins(bool isSale) const { return isSale ? coins * 3 / 2 : coins; }
-    std::string Product(bool isSale) const { return "coins." + std::to_string(Coins(isSale)); }
 };
 
 }  // namespace
+
+static std::string ProductOf(std::int64_t coins) { return "coins." + std::to_string(coins); }
 
 constexpr Package packages[] = {
     {1, "A handful", "handful", 5'000, .99f},
@@ -61,7 +63,7 @@ static std::vector<Product> Sell() {
     std::vector<Product> products;
     for (const Package& package : packages)
         for (const bool isSale : {false, true})
-            products.emplace_back(package.Product(isSale), ToBalanceFormat(package.Coins(isSale)) + " coins",
+            products.emplace_back(ProductOf(package.Coins(isSale)), ToBalanceFormat(package.Coins(isSale)) + " coins",
                                   package.dollars, [&package, isSale](Call& call) {
                                       MoveCoins(*call.player, package.Coins(isSale));
                                       for (const Extra& extra : package.extras)
@@ -93,8 +95,8 @@ static const Answer<TryGetStoreRequest> store([](Call& call, const TryGetStoreRe
         item.Category = "coins";
         item.Url = art + "packages/" + package.picture + ".png";
         item.Price = package.dollars;
-        item.Amount = package.Coins(isSale);
-        item.MobileStoreId = item.ItemGuid = item.ItemProductId = package.Product(isSale);
+        item.Amount = std::max(package.Coins(isSale), CoinsOnSale(call.server, *call.player, package.dollars));
+        item.MobileStoreId = item.ItemGuid = item.ItemProductId = ProductOf(item.Amount);
         for (const Extra& extra : package.extras)
             if (extra.item) item.Icons.push_back(PictureOf(call.server, ItemWithId(extra.item)));
         store->Items.push_back(std::move(item));

@@ -32,7 +32,11 @@ static std::size_t SizeOf(const practice::Vault& vault) {
 
 static practice::Vault& VaultOf(Player& player) {
     auto& vault = player.Get<practice::Vault>();
-    if (!vault.End && vaults[SizeOf(vault)].days) vault.End = Now() + vaults[SizeOf(vault)].days * secondsOfDay;
+    const auto& [capacity, dollars, days] = vaults[SizeOf(vault)];
+    // Nobody is asked to pay for a handful of coins: a vault below a quarter gets more time, before the client hears of
+    // its end.
+    if (days && (!vault.End || (vault.End <= Now() + secondsOfDay && vault.Coins * 4 < capacity)))
+        vault.End = Now() + days * secondsOfDay;
     // Whoever has paid gets the coins, however late the money comes.
     if (vault.End && vault.End <= Now() && IsAwaited(player, ProductOf(SizeOf(vault)))) vault.End = Now() + 3600;
     return vault;

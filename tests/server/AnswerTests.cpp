@@ -284,6 +284,18 @@ TEST_F(AnswerTests, ATransactionIsDeliveredOnce) {
     EXPECT_EQ(Coins(), 23'000) << "what was paid for, once, whatever the client says";
 }
 
+TEST_F(AnswerTests, WhileASaleRunsTheStoreGivesAsMuchForThePrice) {
+    const auto cheapest = [this] { return Ask(TryGetStoreRequest()).Data->Items[0]; };
+    Run("coins 99");
+    PracticePaymentRequest payment;
+    payment.ProductId = cheapest().ItemProductId;
+    MobilePaymentReportRequest report;
+    report.TransactionId = Ask(payment).Payments.at(0).TransactionId;
+    EXPECT_TRUE(Ask(report).Success);
+    EXPECT_EQ(Coins(), 9'099) << "as in the sale for empty purses";
+    EXPECT_EQ(cheapest().Amount, 5'000) << "that one is over";
+}
+
 TEST_F(AnswerTests, ExperienceBringsLevelsCoinsAndBoards) {
     XpActionRequest action;
     action.ActionId = Ask(GetSegmentedXpRules()).at(0).Id;

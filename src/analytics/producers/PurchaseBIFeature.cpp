@@ -31,6 +31,11 @@ static bool IsForPurchase(const Moment& moment) {
     return moment.popup->hasInfoMessage() && moment.popup->infoMessage().Message == "Your purchase is in progress";
 }
 
+/// The shop's sheet is often there before it.
+static bool HasShownForPurchase(const Moment& moment) {
+    return IsForPurchase(moment) && moment.popup->isPopupShowing();
+}
+
 static BIAttributes DescribePurchase(const Moment& moment) {
     const std::string product = moment.popup->hasPurchaseProductId() ? moment.popup->purchaseProductId().Value : "";
     const PurchaseInProgressComponent* known = GetPurchaseInProgress(moment.contexts.gameInfo(), product);
@@ -71,7 +76,7 @@ void PurchaseBIFeature(ecs::Feature& events, Contexts& contexts) {
     AddEvents(events, contexts, "purchase_progress_bubble",
               {
                   {Opened(GamePopup::Waiting, IsForPurchase), "show", "", DescribePurchase},
-                  {Closed(GamePopup::Waiting, IsForPurchase), "close", "", DescribePurchase},
+                  {Closed(GamePopup::Waiting, HasShownForPurchase), "close", "", DescribePurchase},
               });
     AddEvents(events, contexts, "purchase_successful", ResultRows(IsResult<true>));
     AddEvents(events, contexts, "purchase_unsuccessful", ResultRows(IsResult<false>));

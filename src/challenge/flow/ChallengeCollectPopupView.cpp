@@ -1,7 +1,8 @@
+#include "views/ChallengeCollectPopupView.h"
 #include "app/DataGroup.h"
 #include "backend/requests/CollectChallengeRequest.h"
 #include "challenge/ChallengeState.h"
-#include "challenge/flow/Decide.h"
+#include "contexts/Challenge.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
 #include "contexts/Sound.h"
@@ -17,6 +18,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
 #include "popups/ChallengePopup.h"
+#include "popups/Decide.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
 #include "resources/SoundsEnum.h"
@@ -25,7 +27,6 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
-#include "views/ChallengeCollectPopupView.h"
 
 namespace game {
 namespace {
@@ -159,10 +160,10 @@ void Collect(Contexts& contexts) {
     ChallengeContext& challenge = contexts.challenge();
     const int index = challenge.currentIndexOfPrizeInBenchmark().Index;
     const auto letGo = [&challenge, index] { challenge.ReplaceCurrentIndexOfPrizeInBenchmark(index + 1); };
-    if (index > 0)
-        letGo();
-    else
-        Decide<CollectChallengeRequest>(contexts, letGo);
+    if (index > 0) return letGo();
+    Decide(
+        contexts, CollectChallengeRequest(), [letGo](const auto&) { letGo(); },
+        [&challenge] { challenge.isPerformChallengeRequest(true); });
 }
 
 const ViewInput input(ViewsLookup::ChallengeCollectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -1,7 +1,6 @@
 #include "backend/requests/ChallengeKeepProgressDeclineRequest.h"
 #include "backend/requests/ChallengeKeepProgressPayRequest.h"
 #include "challenge/ChallengeState.h"
-#include "challenge/flow/Decide.h"
 #include "contexts/Challenge.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -11,6 +10,7 @@
 #include "engine/ui/Text.h"
 #include "gameflow/CanPay.h"
 #include "popups/ChallengePopup.h"
+#include "popups/Decide.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "resources/ISoundManager.h"
@@ -86,14 +86,18 @@ void Stay(Contexts& contexts) {
     const ChallengeEntity* lost = FindBenchmark(contexts.challenge(), BenchmarkStatus::PendingKeepProgress);
     if (!lost || contexts.challenge().isChallengeTimeIsOver()) return close();
     if (CanPay(contexts, lost->benchmark().KeepProgressFee, OutOfCoinsCaseEnum::ChallengeRebuy))
-        Decide<ChallengeKeepProgressPayRequest>(contexts, close);
+        Decide(
+            contexts, ChallengeKeepProgressPayRequest(), [close](const auto&) { close(); },
+            [&contexts] { contexts.challenge().isPerformChallengeRequest(true); });
 }
 
 void GiveUp(Contexts& contexts) {
-    Decide<ChallengeKeepProgressDeclineRequest>(contexts, [&contexts] {
+    const auto leave = [&](const auto&) {
         CloseByButton(contexts.popup(), ChallengePopup::ChallengeAreYouSure);
         contexts.gameFlow().ReplaceGameState(GameState::Lobby);
-    });
+    };
+    Decide(contexts, ChallengeKeepProgressDeclineRequest(), leave,
+           [&] { contexts.challenge().isPerformChallengeRequest(true); });
 }
 
 /// There is always one of the two, so that nothing else comes between them.

@@ -57,15 +57,18 @@ static void Begin(Contexts& contexts, const PurchaseRequest& request) {
     purchases.ReplaceBuyProductCommand(request.ItemId, request.ProductId, request.StoreId, request.Source);
 }
 
+/// Who has sat down hears later of what comes late. That a payment still takes its time is told once.
 static void TellResult(Contexts& contexts, const PurchasedProductComponent& product) {
+    const bool isLate = !IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting) &&
+                        product.FailureReason != StoreFailureReason::UserCancelled;
+    if (isLate && product.FailureReason == StoreFailureReason::ExistingPurchasePending) return;
     const PurchaseInProgressComponent* purchase = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
     // Whoever has just bought isn't offered more.
     if (product.IsSuccessful) contexts.gameInfo().isDropPotential(false);
     if (product.IsSuccessful && purchase && purchase->Silent) return;
-    // Each result gets a popup of its own. Who has sat down hears later of money that comes late.
+    // Each result gets a popup of its own.
     PopupEntity& popup = contexts.popup().CreateEntity();
     popup.AddPurchaseResultPopup(product.IsSuccessful, product.FailureReason, purchase ? purchase->Source : "unknown");
-    const bool isLate = product.IsSuccessful && !IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting);
     if (!isLate || !HasSatDown(contexts.gameFlow())) ReplacePopupRequest(popup, EconomyPopup::PurchaseResult, true);
 }
 
@@ -98,9 +101,7 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
     });
     feature.On("ShowWaitingOnSendPurchaseRequestSystem", gameInfo, {GameInfoMatcher::SendPurchaseRequest()},
                [&](const GameInfoEntity& entity) {
-                   ShowPurchaseInProgress(contexts.popup());
-                   if (PopupEntity* waiting = GetPopupEntity(contexts.popup(), GamePopup::Waiting))
-                       waiting->ReplacePurchaseProductId(entity.sendPurchaseRequest().Request->ProductId);
+                   ShowPurchaseInProgress(contexts.popup(), entity.sendPurchaseRequest().Request->ProductId);
                });
     feature.On("ListenStoreMobilePurchasesSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
                [&](const PurchasesEntity& entity) { TellResult(contexts, entity.purchasedProduct()); });

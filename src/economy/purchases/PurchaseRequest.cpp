@@ -7,10 +7,12 @@
 #include "contexts/Contexts.h"
 #include "contexts/GameInfo.h"
 #include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/purchases/PurchaseSource.h"
 #include "economy/store/StoreIdsEnum.h"
-#include "popups/CommonPopups.h"
+#include "popups/GamePopup.h"
+#include "popups/PopupRequests.h"
 #include "util/Format.h"
 
 namespace game {
@@ -108,6 +110,9 @@ bool IsPurchasing(const Contexts& contexts) {
     return gameInfo.isPurchaseCallInProgress() || gameInfo.GetGroup(GameInfoMatcher::SendPurchaseRequest()).count() > 0;
 }
 
-void ShowPurchaseInProgress(PopupContext& popups) { ShowWaiting(popups, true, {}, "Your purchase is in progress"); }
+void ShowPurchaseInProgress(PopupContext& popups, const std::string& productId) {
+    ShowWaiting(popups, true, {}, "Your purchase is in progress");
+    if (PopupEntity* waiting = GetPopupEntity(popups, GamePopup::Waiting)) waiting->ReplacePurchaseProductId(productId);
+}
 
 }  // namespace game

@@ -54,6 +54,6 @@ void Buy(Contexts& contexts, PurchaseRequest request, bool isSilent = false);
 /// From the tap until its end is known.
 bool IsPurchasing(const Contexts& contexts);
 /// Whoever saw nothing meanwhile would buy once more.
-void ShowPurchaseInProgress(PopupContext& popups);
+void ShowPurchaseInProgress(PopupContext& popups, const std::string& productId);
 
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "contexts/DI.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
+#include "contexts/Popup.h"
 #include "contexts/Purchases.h"
 #include "economy/StoreProduct.h"
 #include "economy/purchases/Receipt.h"
@@ -137,7 +138,7 @@ void BuyProduct(Contexts& contexts, StoreManager& store, const BuyProductCommand
     if (IsAndroid()) {
         MobilePaymentStartRequest start;
         start.ProductId = command.ProductId;
-        Tell(contexts, start);
+        Tell(contexts, start, "MobilePaymentStartRequest error");
     }
     store.BuyProductId(command.ProductId, command.ItemId);
 }
@@ -150,6 +151,14 @@ void EndPageSale(PurchasesContext& purchases, StoreManager& store, const InputEn
     if (answer.isJsPurchaseSuccess()) return store.OnSuccessPurchaseProcessing({.Id = product});
     store.OnFailPurchaseProcessing(
         product, answer.isJsPurchaseCancel() ? StoreFailureReason::UserCancelled : StoreFailureReason::Unknown);
+}
+
+/// What the shop hasn't been asked for by now isn't bought. A payment goes on, and its end is told later.
+void EndWaiting(PurchasesContext& purchases, StoreManager& store, const std::string& productId) {
+    const bool isPaying = !purchases.hasBuyProductCommand();
+    if (!isPaying) purchases.RemoveBuyProductCommand();
+    store.OnFailPurchaseProcessing(
+        productId, isPaying ? StoreFailureReason::ExistingPurchasePending : StoreFailureReason::Unknown);
 }
 
 bool IsBusy(PurchasesContext& purchases) {
@@ -187,6 +196,14 @@ void PurchasesFeature(ecs::Feature& feature, Contexts& contexts) {
                    purchases.RemoveBuyProductCommand();
                    BuyProduct(contexts, store, command);
                });
+    auto& patience = feature.Keep<engine::Subscription>();
+    feature.On("EndLongWaitingSystem", contexts.popup(), {PopupMatcher::PurchaseProductId()}, [&](PopupEntity& popup) {
+        constexpr double seconds = 10;
+        patience = engine::Stage::current().After(
+            seconds, [&, waiting = ecs::WeakEntity(popup), product = popup.purchaseProductId().Value] {
+                if (waiting.get() && !purchases.hasPageSale()) EndWaiting(purchases, store, product);
+            });
+    });
     feature.On("VerifyProductsSystem", purchases, {PurchasesMatcher::VerifyProduct()},
                [&](PurchasesEntity& entity) { payments.Verify(entity); });
     feature.On("ReInitStoreAfterPauseSystem", contexts.input(), {InputMatcher::ApplicationPause()},

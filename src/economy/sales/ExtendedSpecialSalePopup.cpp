@@ -43,10 +43,10 @@ engine::SpritePtr GetCoinPileSprite(const std::vector<std::int64_t>& ranges, std
 /// Until its picture has come.
 engine::SpritePtr DefaultPicture(int kind) {
     switch (static_cast<UserVIType>(kind)) {
-        case UserVIType::Blessing: return Picture("icons/blessing");
-        case UserVIType::Mascot: return Picture("icons/mascot");
-        case UserVIType::Cup: return Picture("icons/cup");
-        default: return Picture("icons/dice");
+        case UserVIType::Blessing: return Picture("blessings/clover");
+        case UserVIType::Mascot: return Picture("mascots/snail");
+        case UserVIType::Cup: return Picture("cups/leather-store");
+        default: return Picture("dice/ivory-store");
     }
 }
 

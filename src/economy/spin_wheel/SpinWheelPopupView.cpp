@@ -57,7 +57,7 @@ public:
         _amount->object().SetActive(!isGreatest);
         _greatest->object().SetActive(isGreatest);
         _thingAmount->text(Format("x {0}", prize.Amount));
-        _thingPicture->Show(prize.Url);
+        _thingPicture->Show(prize.Url, "Error happened during SpinWheel items downloading");
     }
 
     engine::SpritePtr picture() const { return object().GetComponent<engine::Image>()->sprite(); }
@@ -116,7 +116,8 @@ SpinWheelSpinResultComponent ToResult(const SpinPendingWheelResponse& answer) {
 /// asked for anew, as each day has its own.
 void EndSpin(Contexts& contexts, SpinWheelSpinResultComponent result) {
     PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), EconomyPopup::SpinWheel);
-    if (!popup) return;
+    // Told already, or given up.
+    if (!popup || !popup->isSpinWheelSpinInProgress() || popup->hasSpinWheelSpinResult()) return;
     if (result.Success && FindShownPrize(*popup, result.WinningId)) {
         if (popup->isUseExtraSpinWheel()) result.DaysInARow = 0;
         popup->Put(result);
@@ -201,13 +202,16 @@ private:
         return *_slices[(&prize - prizes.data() + prizes.size() - greatest) % prizes.size() % _slices.size()];
     }
 
+    /// Nobody is held up by a slow line.
     void Spin(PopupEntity& popup) {
+        constexpr double patience = 10;
         constexpr float speeds[] = {-600, -700, -800};
         _mill->SetBool("Spin", true);
         _wheel->Turn(speeds[Random(3)]);
         Play("spinwheel_spin_btn");
         _sound = C().dI().soundManager()->Play("spinwheel_spin_loop", SoundGroup::SoundEffect, true, true, .5f);
         SendSpin(C(), popup);
+        _next = engine::Stage::current().After(patience, [] { EndSpin(C(), {}); });
     }
 
     void ComeToRest(PopupEntity&) {
@@ -221,6 +225,7 @@ private:
         const SpinWheelPrize& prize = *FindShownPrize(popup, popup.spinWheelSpinResult().WinningId);
         const SpinWheelItemView& slice = SliceOf(popup, prize);
         FillPrize(popup, prize, slice);
+        _next.End();
         StartRoutine(Land(-slice.transform().localAngles().z));
     }
 

@@ -9,7 +9,7 @@ float VaultFill(const VaultInfoComponent& vault) {
     return vault.Capacity > 0 ? static_cast<float>(vault.Progress) / static_cast<float>(vault.Capacity) : 0;
 }
 
-bool IsFull(const VaultInfoComponent& vault) { return vault.Progress >= vault.Capacity; }
+bool IsFull(const VaultInfoComponent& vault) { return vault.Capacity > 0 && vault.Progress >= vault.Capacity; }
 
 std::string VaultTime(const TimeToVaultExpireComponent& time, bool isShort) {
     if (time.TimeLeft <= 0) return "0s";

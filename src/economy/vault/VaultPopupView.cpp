@@ -1,3 +1,4 @@
+#include "views/VaultPopupView.h"
 #include "app/DataGroup.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -25,8 +26,8 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "ui/particles/ParticlesSpawner.h"
 #include "util/Format.h"
+#include "util/Logger.h"
 #include "util/Numbers.h"
-#include "views/VaultPopupView.h"
 
 namespace game {
 namespace {
@@ -66,6 +67,7 @@ private:
     void ShowVault() {
         if (!Vault || _look == Look::Opening) return;
         const auto& vault = Vault.Get<VaultInfoComponent>();
+        if (!vault.Capacity) Log().Warning("UpdateProgressBar Capacity is null");
         const bool isWellDone = _look == Look::WellDone;
         _title->text(isWellDone ? "Well done" : IsFull(vault) ? "Your vault \n is full" : "Your vault \n contains");
         _description->text(isWellDone && vault.Progress > 0 ? "Your next vault contains\nsome coins on the house" : "");

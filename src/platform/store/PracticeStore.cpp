@@ -71,12 +71,26 @@ void PracticeStore::Purchase(const std::string& productId) {
 
 /// Without a payment in the answer there may be one all the same: the books will say.
 void PracticeStore::Pay(const std::string& productId) {
-    ShowPurchaseInProgress(_contexts.popup());
+    ShowPurchaseInProgress(_contexts.popup(), productId);
     AskAndWait(_contexts, PracticePaymentRequest{.ProductId = productId}, [=, this](const auto& answer) {
-        if (answer) Deliver(answer->Payments);
-        if (answer && !answer->Payments.empty()) return;
-        _listener.OnPurchaseFailed(productId, answer ? answer->Reason : StoreFailureReason::Unknown);
+        if (!answer) {
+            _unanswered = productId;
+            return ReadBooks();
+        }
+        Deliver(answer->Payments);
+        if (!answer->Payments.empty()) return;
+        _listener.OnPurchaseFailed(productId, answer->Reason);
         VisitLater();
+    });
+}
+
+void PracticeStore::ReadBooks() {
+    AskAndWait(_contexts, PracticeShopRequest(), [this](const PracticeShop* shop) {
+        if (!shop) return VisitLater();
+        const std::string product = std::exchange(_unanswered, {});
+        if (!product.empty() && !std::ranges::count(shop->Payments, product, &PracticePayment::ProductId))
+            _listener.OnPurchaseFailed(product, StoreFailureReason::Unknown);
+        Deliver(shop->Payments);
     });
 }
 
@@ -94,10 +108,7 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
 /// By then the money may have come, or the shop can be reached again.
 void PracticeStore::VisitLater() {
     constexpr double seconds = 20;
-    _nextVisit = engine::Stage::current().After(seconds, [this] {
-        AskAndWait(_contexts, PracticeShopRequest(),
-                   [this](const PracticeShop* shop) { shop ? Deliver(shop->Payments) : VisitLater(); });
-    });
+    _nextVisit = engine::Stage::current().After(seconds, [this] { ReadBooks(); });
 }
 
 /// One that gets lost costs nothing: the shop only tells of the payment once more.

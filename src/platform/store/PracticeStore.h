@@ -25,6 +25,7 @@ public:
 
 private:
     void Pay(const std::string& productId);
+    void ReadBooks();
     void Deliver(const std::vector<PracticePayment>& payments);
     void VisitLater();
 
@@ -32,6 +33,8 @@ private:
     IStoreListener& _listener;
     std::map<std::string, PracticeProduct> _products;
     engine::Ref<PracticePurchaseView> _sheet;
+    /// The product of a payment that may have been made or not.
+    std::string _unanswered;
     /// While money may be on its way.
     engine::Subscription _nextVisit;
 };

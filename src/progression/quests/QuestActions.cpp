@@ -17,6 +17,7 @@
 #include "gameinfo/Quests.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
+#include "popups/Decide.h"
 #include "popups/PopupRequests.h"
 #include "popups/ProgressionPopup.h"
 #include "progression/quests/ClassicQuests.h"
@@ -62,24 +63,22 @@ void PlayQuest(Contexts& contexts, std::string_view key) {
     ClosePopup(contexts.popup(), ProgressionPopup::QuestsPopup);
 }
 
-/// What is paid leaves the board at once; its note lets the coins fly. Else it may be collected again.
+/// What is paid leaves the board at once; its note lets the coins fly.
 void CollectQuest(Contexts& contexts, std::string_view key) {
-    const auto end = [&, key = std::string(key)](bool isPaid) {
-        ShowWaiting(contexts.popup(), false);
-        GameInfoEntity* quest = FindQuest(contexts.gameInfo(), key);
-        if (isPaid && quest) {
-            quest->Destroy();
-            return UpdateQuests(contexts, true);
-        }
-        ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
-        if (isPaid) return;
+    const auto update = [&, key = std::string(key)] {
         Log().Warning("Wrong attempt to make Collect with quest id: {0}", key);
-        ShowFailureBubble(contexts.popup());
+        ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
+        UpdateQuests(contexts, true);
     };
-    HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
-    ShowWaiting(contexts.popup(), true);
-    AskAndWait(contexts, QuestCollectRequest{.QuestId = std::string(key)},
-               [end](const auto* answer) { end(answer && answer->Status == "ok"); });
+    const auto end = [&, key = std::string(key)](const QuestCollectedData&) {
+        if (GameInfoEntity* quest = FindQuest(contexts.gameInfo(), key))
+            quest->Destroy();
+        else
+            ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
+        UpdateQuests(contexts, true);
+    };
+    if (Decide(contexts, QuestCollectRequest{.QuestId = std::string(key)}, end, update))
+        HoldWallet(contexts.gameInfo(), WalletHolder::Quest);
 }
 
 void AskToReplaceQuest(Contexts& contexts, std::string_view key) {

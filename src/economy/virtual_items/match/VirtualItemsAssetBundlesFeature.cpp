@@ -25,12 +25,17 @@ static VirtualItemsEntity* FindLoading(VirtualItemsContext& items, int itemId) {
     return nullptr;
 }
 
-/// The names in the manifest may say more.
+/// The names in the manifest may say more. Empty when there is none.
 static std::string FindBundleName(const std::vector<std::string>& known, const std::string& name) {
     if (std::ranges::count(known, name)) return name;
     const auto found =
         std::ranges::find_if(known, [&](const std::string& longer) { return longer.find(name) != longer.npos; });
-    return found == known.end() ? name : *found;
+    return found == known.end() ? "" : *found;
+}
+
+static void EndLoading(VirtualItemsContext& items, int itemId, const std::string& failure) {
+    Log().Warning("Bundle failed to load! {0}", failure);
+    if (VirtualItemsEntity* loading = FindLoading(items, itemId)) loading->Destroy();
 }
 
 /// Whether it has every picture that the table needs.
@@ -51,8 +56,8 @@ static bool IsWhole(const engine::AssetBundle& bundle, VirtualItemType type) {
 static void LoadBundle(Contexts& contexts, int itemId) {
     VirtualItemsContext& items = contexts.virtualItems();
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), itemId);
-    if (!item || item->Category == Categories::Gifts || FindItemBundle(items, itemId) || FindLoading(items, itemId))
-        return;
+    if (!item) return EndLoading(items, itemId, Format("Virtual item with id: {0} does not exist.", itemId));
+    if (item->Category == Categories::Gifts || FindItemBundle(items, itemId) || FindLoading(items, itemId)) return;
     items.CreateEntity().AddVirtualItemBundleIsLoading(itemId);
     CancelTimer(contexts.timers(), TimerName::WaitBundleLoad);
     StartTimer(contexts.timers(), TimerName::WaitBundleLoad, TimeSpan::FromSeconds(3));
@@ -65,17 +70,15 @@ static void LoadBundle(Contexts& contexts, int itemId) {
                                                        static_cast<float>(engine::Stage::current().clock().time()));
     };
     const auto onFailure = [&items, itemId](std::exception_ptr failure) {
-        Log().Warning("Bundle failed to load! Loading error {0}\nBundle with id: {1}", engine::WhatOf(failure), itemId);
-        if (VirtualItemsEntity* loading = FindLoading(items, itemId)) loading->Destroy();
+        EndLoading(items, itemId, Format("Loading error {0} \n Bundle with id: {1}", engine::WhatOf(failure), itemId));
     };
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
-    loader
-        .WhenManifestLoaded()([&loader, name = BundleNameOf(*item), onLoaded, onFailure](bool) {
-            loader.LoadFromBundleName(FindBundleName(loader.ManifestBundlesNames(), name))
-                .First()(onLoaded, onFailure)
-                .Forget();
-        })
-        .Forget();
+    const auto load = [&items, &loader, itemId, text = BundleNameOf(*item), onLoaded, onFailure](bool) {
+        const std::string name = FindBundleName(loader.ManifestBundlesNames(), text);
+        if (name.empty()) return EndLoading(items, itemId, Format("No bundle name with id: {0}", itemId));
+        loader.LoadFromBundleName(name).First()(onLoaded, onFailure).Forget();
+    };
+    loader.WhenManifestLoaded()(load).Forget();
 }
 
 static void LoadSound(Contexts& contexts, const VirtualItemComponent& item) {

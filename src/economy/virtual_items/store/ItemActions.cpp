@@ -16,6 +16,7 @@
 #include "gameflow/CanPay.h"
 #include "gameflow/GameStates.h"
 #include "popups/Bubbles.h"
+#include "popups/Decide.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
 
@@ -45,14 +46,16 @@ static void ShowItem(Contexts& contexts, int id, bool isUsed) {
 void BuyItem(Contexts& contexts, int id) {
     const VirtualItemComponent* item = FindVirtualItem(contexts.gameInfo(), id);
     if (!item || !CanPay(contexts, std::llround(item->Price), OutOfCoinsCaseEnum::BuyVirtualItem)) return;
-    ShowPurchaseInProgress(contexts.popup());
-    AskAndWait(contexts, PurchaseVirtualItemRequest{.ItemID = id}, [&contexts, id](const auto* answer) {
-        ShowWaiting(contexts.popup(), false);
-        if (answer && answer->Success) return ShowItem(contexts, id, false);
-        ShowFailureBubble(contexts.popup());
+    const auto update = [&contexts] {
         contexts.gameInfo().isVirtualItemsStoreUpdating(true);
         contexts.gameInfo().isVirtualItemsStoreUpdateRequired(true);
-    });
+    };
+    const auto show = [&contexts, id, update](const PurchaseVirtualItemResult& bought) {
+        if (bought.Success) return ShowItem(contexts, id, false);
+        ShowFailureBubble(contexts.popup());
+        update();
+    };
+    Decide(contexts, PurchaseVirtualItemRequest{.ItemID = id}, show, update);
 }
 
 /// The store can't be opened again before it knows what is in use.
