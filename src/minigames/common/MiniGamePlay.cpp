@@ -1,7 +1,5 @@
 #include "minigames/common/MiniGamePlay.h"
 
-#include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "engine/scene/Stage.h"
@@ -12,17 +10,17 @@
 
 namespace game {
 
-std::weak_ptr<const int> MiniGamePlay::Begin() {
+void MiniGamePlay::Begin() {
+    End();
+    _isRunning = true;
     HoldWallet(_contexts.gameInfo(), _game);
-    _play = std::make_shared<const int>();
-    return _play;
+    AskForPatience();
 }
 
 void MiniGamePlay::End() {
-    if (_play) ReleaseWallet(_contexts.gameInfo(), _game);
-    _play.reset();
+    if (std::exchange(_isRunning, false)) ReleaseWallet(_contexts.gameInfo(), _game);
+    _question.End();
     _patience.End();
-    _askAgain = nullptr;
 }
 
 /// Who has gone on to something else meanwhile wouldn't know what is meant.
@@ -42,7 +40,5 @@ void MiniGamePlay::AskForPatience() {
 void MiniGamePlay::TellFailure() const {
     if (isSeen()) ShowFailureBubble(_contexts.popup());
 }
-
-IRequestManager& MiniGamePlay::requests() const { return *_contexts.dI().requestManager(); }
 
 }  // namespace game
