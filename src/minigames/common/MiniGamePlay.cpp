@@ -6,6 +6,7 @@
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
 #include "popups/MinigamesPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -18,14 +19,19 @@ void MiniGamePlay::Begin() {
 }
 
 void MiniGamePlay::End() {
-    if (std::exchange(_isRunning, false)) ReleaseWallet(_contexts.gameInfo(), _game);
+    if (std::exchange(_isRunning, false)) {
+        ReleaseWallet(_contexts.gameInfo(), _game);
+        _contexts.gameInfo().isCoinsUpdate(true);
+    }
     _question.End();
     _patience.End();
 }
 
-/// Who has gone on to something else meanwhile wouldn't know what is meant.
+/// Who has gone on to something else meanwhile wouldn't know what is meant. That the line is gone tells more.
 bool MiniGamePlay::isSeen() const {
-    return _tab == MiniGamesEnum::None || (IsShowingNow(_contexts.popup(), MinigamesPopup::MiniGames) &&
+    PopupContext& popups = _contexts.popup();
+    if (IsShowingNow(popups, PlatformPopup::Reconnection)) return false;
+    return _tab == MiniGamesEnum::None || (IsShowingNow(popups, MinigamesPopup::MiniGames) &&
                                            _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
 }
 

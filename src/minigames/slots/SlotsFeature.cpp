@@ -90,7 +90,6 @@ public:
     /// All reels stand still.
     void End() {
         _play.End();
-        _contexts.gameInfo().isCoinsUpdate(true);
         _slots.ReplaceSlotsSpinInProgress(false);
         if (!_slots.hasSlotsSpinResult()) return;
         const SlotsSpinResultComponent result = _slots.slotsSpinResult();
