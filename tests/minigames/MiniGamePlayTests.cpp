@@ -40,7 +40,7 @@ TEST_F(MiniGamePlayTests, ThePurseStandsStillUntilThePlayerHasSeenTheResult) {
 
 TEST_F(MiniGamePlayTests, WithoutAWholeAnswerThePlayerMayTryAgain) {
     const auto messages = contexts.popup().GetGroup(PopupMatcher::InfoMessage());
-    for (const char* answer : {R"({"status":"error"})", R"({"status":"ok","dices":[1]})", "nonsense", "{}"}) {
+    for (const char* answer : {R"({"status":"error"})", R"({"status":"ok","dices":[1]})", "{}"}) {
         Start();
         core.calls.back().Answer(answer);
         Frames(2);
@@ -66,6 +66,28 @@ TEST_F(MiniGamePlayTests, OnlyWhoSeesTheGameHearsThatItHasFailed) {
     chest.isPopupShowing(true);
     EXPECT_EQ(fail(MiniGamesEnum::HighOrLow), 0u);
     EXPECT_EQ(fail(MiniGamesEnum::Slots), 1u);
+}
+
+TEST_F(MiniGamePlayTests, WhatMayHaveBeenPlayedIsAskedForUntilTheServerSaysHowItWent) {
+    Start();
+    const std::string asked = core.calls.at(0).request.body;
+    core.calls.at(0).Fail(0);
+    Frames(110);
+    core.CallTo("HoLPlay").Answer("nonsense");
+    Frames(110);
+    EXPECT_EQ(told, "");
+    EXPECT_TRUE(IsWalletHeld(contexts.gameInfo()));
+    EXPECT_EQ(core.CallTo("HoLPlay").request.body, asked);
+    core.CallTo("HoLPlay").Answer(won);
+    Frames(2);
+    EXPECT_EQ(told, "Win");
+
+    Start();
+    core.CallTo("HoLPlay").Fail(0);
+    play.End();
+    const std::size_t calls = core.calls.size();
+    Frames(110);
+    EXPECT_EQ(core.calls.size(), calls) << "nobody waits any more";
 }
 
 TEST_F(MiniGamePlayTests, AnAnswerThatComesTooLateIsNobodys) {

@@ -28,6 +28,7 @@ private:
 
     void ViewEnable() override {
         _isBack = true;
+        if (Request && Request->InProgress) HoldWallet(C().gameInfo(), WalletHolder::Blackjack);
         ShowKeys();
     }
 

@@ -104,13 +104,6 @@ static void Act(
     Play(contexts, play, std::move(request), std::move(onAnswer), [&] { table.CreateEntity().isBjMakeCleanup(true); });
 }
 
-/// The server settles a hand that is left.
-static void GetUp(Contexts& contexts, bool& isSeated) {
-    if (std::exchange(isSeated, false))
-        Tell(contexts, BlackJackCasinoLeaveRequest{.MatchId = contexts.blackjackCasino().blackJackSession().Id,
-                                                   .BenchmarkId = Board(contexts).BenchmarkId});
-}
-
 static void AddHandRules(ecs::Feature& hands, Contexts& contexts) {
     BlackjackCasinoContext& table = contexts.blackjackCasino();
     auto& play = hands.Keep<MiniGamePlay>(contexts, WalletHolder::BlackjackCasino);
@@ -238,18 +231,13 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
                   SitDown(contexts);
               });
     // Whoever sits down stays, however the last visit ended.
-    auto& isSeated = casino.Keep<bool>();
-    OnGameState(casino, "EnterBlackjackCasinoSystem", contexts, GameState::BlackJack, [&] {
-        isSeated = true;
-        table.isReadyToExitBlackjackChallenge(false);
-    });
-    // Every way leads out: to the lobby, to the challenge's road, to a friend's match.
+    OnGameState(casino, "EnterBlackjackCasinoSystem", contexts, GameState::BlackJack,
+                [&] { table.isReadyToExitBlackjackChallenge(false); });
+    // Every way leads out: to the lobby, to the challenge's road, to a friend's match. A hand that nobody has given up
+    // waits for the next deal.
     casino.On("CloseBlackjackLocationSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
-        if (!table.hasBlackJackSession() || IsIn(contexts.gameFlow(), GameState::BlackJack)) return;
-        // When the game starts anew, the next deal goes on with the hand.
-        if (IsIn(contexts.gameFlow(), GameState::ExitGame)) isSeated = false;
-        GetUp(contexts, isSeated);
-        table.CreateEntity().isBjMakeCleanup(true);
+        if (table.hasBlackJackSession() && IsNotIn(contexts.gameFlow(), GameState::BlackJack))
+            table.CreateEntity().isBjMakeCleanup(true);
     });
 
     casino.Add(BlackjackCasinoResultsFeature, contexts);
@@ -273,7 +261,9 @@ void BlackjackCasinoFeature(ecs::Feature& casino, Contexts& contexts) {
     });
     casino.On("BlackjackCasinoExitNowSystem", table, {BlackjackCasinoMatcher::BlackjackCasinoExitNow()}, [&] {
         table.isBlackjackCasinoExitNow(false);
-        GetUp(contexts, isSeated);
+        // The server settles a hand that is left.
+        Tell(contexts, BlackJackCasinoLeaveRequest{.MatchId = table.blackJackSession().Id,
+                                                   .BenchmarkId = Board(contexts).BenchmarkId});
         if (IsInChallengeLocation(contexts))
             contexts.challenge().isTryOpenChallengeScreen(true);
         else

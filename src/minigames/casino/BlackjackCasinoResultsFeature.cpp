@@ -89,9 +89,9 @@ static void ShowBubble(Contexts& contexts, const ShowResultComponent& shown, Res
     bubble.AddShowBubble(BubbleAlias::Bj);
     bubble.AddBjBubble(TitleOf(result), WordsFor(shown.Reason));
     if (shown.Hand != HandSign::Single)
-        bubble.AddPreferredAlignment(VerticalAlignmentOption::Top, shown.Hand == HandSign::Left
-                                                                       ? HorizontalAlignmentOption::Left
-                                                                       : HorizontalAlignmentOption::Right);
+        bubble.AddPreferredAlignment(VerticalAlignmentOption::Bottom, shown.Hand == HandSign::Left
+                                                                          ? HorizontalAlignmentOption::Left
+                                                                          : HorizontalAlignmentOption::Right);
 }
 
 /// When a hand is over in the Card Room: one result after the other, the chips with each, then a clean table.

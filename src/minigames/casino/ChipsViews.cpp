@@ -103,12 +103,13 @@ private:
         });
         on(Matcher::ShowResult(), [this](BlackjackCasinoEntity& entity) {
             const ShowResultComponent& shown = entity.showResult();
-            if (shown.Hand == _hand || (shown.Hand == HandSign::Single && _hand == HandSign::Right))
-                _result = shown.Result;
+            // Without a split the second hand's chips lie under the first's, and go with them.
+            const bool goesWithFirst = _hand == HandSign::Right || !_isHouse;
+            if (shown.Hand == _hand || (shown.Hand == HandSign::Single && goesWithFirst)) _result = shown.Result;
         });
         on(Matcher::AnimateChipsResult(), [this](BlackjackCasinoEntity&) {
             // The first hand's chips go first.
-            if (++_resultsShown == (_hand == HandSign::Left ? 2 : 1)) StartRoutine(ShowResult());
+            if (++_resultsShown == (_isSplit && _hand == HandSign::Left ? 2 : 1)) StartRoutine(ShowResult());
         });
     }
 

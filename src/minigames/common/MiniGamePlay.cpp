@@ -1,33 +1,37 @@
 #include "minigames/common/MiniGamePlay.h"
 
-#include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "engine/scene/Stage.h"
 #include "gameinfo/WalletHolds.h"
 #include "popups/Bubbles.h"
 #include "popups/MinigamesPopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
 
-std::weak_ptr<const int> MiniGamePlay::Begin() {
+void MiniGamePlay::Begin() {
+    End();
+    _isRunning = true;
     HoldWallet(_contexts.gameInfo(), _game);
-    _play = std::make_shared<const int>();
-    return _play;
+    AskForPatience();
 }
 
 void MiniGamePlay::End() {
-    if (_play) ReleaseWallet(_contexts.gameInfo(), _game);
-    _play.reset();
+    if (std::exchange(_isRunning, false)) {
+        ReleaseWallet(_contexts.gameInfo(), _game);
+        _contexts.gameInfo().isCoinsUpdate(true);
+    }
+    _question.End();
     _patience.End();
-    _askAgain = nullptr;
 }
 
-/// Who has gone on to something else meanwhile wouldn't know what is meant.
+/// Who has gone on to something else meanwhile wouldn't know what is meant. That the line is gone tells more.
 bool MiniGamePlay::isSeen() const {
-    return _tab == MiniGamesEnum::None || (IsShowingNow(_contexts.popup(), MinigamesPopup::MiniGames) &&
+    PopupContext& popups = _contexts.popup();
+    if (IsShowingNow(popups, PlatformPopup::Reconnection)) return false;
+    return _tab == MiniGamesEnum::None || (IsShowingNow(popups, MinigamesPopup::MiniGames) &&
                                            _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
 }
 
@@ -42,7 +46,5 @@ void MiniGamePlay::AskForPatience() {
 void MiniGamePlay::TellFailure() const {
     if (isSeen()) ShowFailureBubble(_contexts.popup());
 }
-
-IRequestManager& MiniGamePlay::requests() const { return *_contexts.dI().requestManager(); }
 
 }  // namespace game

@@ -110,7 +110,6 @@ public:
         constexpr double message = 1.5;
         if (!_game.hasPlayHolResult() || !_play.isRunning()) return;
         _play.End();
-        _contexts.gameInfo().isCoinsUpdate(true);
         const std::string& result = _game.playHolResult().Result;
         const bool isWon = result == "Win", isTie = result == "Tie";
         const auto play = [this](GameSoundKey sound) { _contexts.sound().CreateEntity().AddPlaySound(sound); };
@@ -145,7 +144,6 @@ public:
 private:
     void Release() {
         _play.End();
-        _contexts.gameInfo().isCoinsUpdate(true);
         if (_game.hasPlayerDices()) _game.RemovePlayerDices();
         _game.isPlayHolInProgress(false);
     }

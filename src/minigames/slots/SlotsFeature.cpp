@@ -90,7 +90,6 @@ public:
     /// All reels stand still.
     void End() {
         _play.End();
-        _contexts.gameInfo().isCoinsUpdate(true);
         _slots.ReplaceSlotsSpinInProgress(false);
         if (!_slots.hasSlotsSpinResult()) return;
         const SlotsSpinResultComponent result = _slots.slotsSpinResult();
@@ -165,10 +164,10 @@ void SlotsFeature(ecs::Feature& feature, Contexts& contexts) {
         });
     });
     feature.On("SlotsSwitchMiniGameSystem", gameFlow, {GameFlowMatcher::SwitchMiniGame()}, [&, leave] {
-        if (gameFlow.switchMiniGame().MiniGame == MiniGamesEnum::Slots)
-            slots.isSlotsMiniGameActive(true);
-        else
-            leave();
+        if (gameFlow.switchMiniGame().MiniGame != MiniGamesEnum::Slots) return leave();
+        slots.isSlotsMiniGameActive(true);
+        // Whoever comes back while the reels turn waits for them.
+        if (IsSpinInProgress(slots)) HoldWallet(contexts.gameInfo(), WalletHolder::Slots);
     });
     OnPopupClosed(feature, "SlotsCloseMiniGamesPopupSystem", contexts, {MinigamesPopup::MiniGames}, leave);
     feature.On("SlotsCalculateBetsSystem", slots,

@@ -63,15 +63,16 @@ public:
 private:
     engine::Vector2 PlaceOf(const PopupEntity& request) const {
         if (!request.hasPreferredAlignment()) return *_usualPlace;
+        // So far from the middle lie the hands of a split pair, and there is room below their bets.
+        constexpr float side = 480, height = 302;
         using Horizontal = HorizontalAlignmentOption;
         using Vertical = VerticalAlignmentOption;
         const auto [vertical, horizontal] = request.preferredAlignment();
-        const engine::Vector2 size = transform().size();
-        return {horizontal == Horizontal::Left    ? -.31f * size.x
-                : horizontal == Horizontal::Right ? .31f * size.x
+        return {horizontal == Horizontal::Left    ? -side
+                : horizontal == Horizontal::Right ? side
                                                   : 0,
-                vertical == Vertical::Top      ? .2f * size.y
-                : vertical == Vertical::Bottom ? -.2f * size.y
+                vertical == Vertical::Top      ? height
+                : vertical == Vertical::Bottom ? -height
                                                : 0};
     }
 

@@ -1,12 +1,16 @@
 #include "ui/input/BackKey.h"
 
 #include "engine/scene/Fields.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 
 namespace game {
 
 const engine::ComponentClass BackKey::type = engine::Describe<BackKey>("BackKey");
 
-void BackKey::Press() { engine::EventSystem::Send(&object(), engine::EventKind::PointerClick, {}); }
+void BackKey::Press() {
+    if (engine::Canvas::SurroundingsOf(object()).receivesHits)
+        engine::EventSystem::Send(&object(), engine::EventKind::PointerClick, {});
+}
 
 }  // namespace game

@@ -9,7 +9,7 @@ class BackKey final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    /// As if the player had tapped it.
+    /// As if the player had tapped it, and only where a finger could.
     void Press();
 };
 

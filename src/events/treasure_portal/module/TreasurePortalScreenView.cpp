@@ -31,7 +31,7 @@ private:
             return leave();
         TellPlayer(C().popup(),
                    {.ButtonText = "Leave",
-                    .BodyText = "The portal can't be reached just now.\nYour pickaxes are safe.",
+                    .BodyText = "The portal can't be reached just now.\nYour pickaxes and prizes are safe.",
                     .TitleText = "Not just now"},
                    leave);
     }
