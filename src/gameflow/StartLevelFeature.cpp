@@ -32,7 +32,7 @@
 
 namespace game {
 
-FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
+FeatureRules LoadLevelFeature, CleanupLevelFeature;
 
 /// The lobby doesn't show their board.
 static bool IsForFriends(Contexts& contexts) {
@@ -204,8 +204,7 @@ static void ForgetLevelFeature(ecs::Feature& forget, Contexts& contexts) {
 ///
 /// Whatever comes to nothing removes StartLevel again.
 void StartLevelFeature(ecs::Feature& features, Contexts& contexts) {
-    AddFeatures(features, contexts,
-                {StartScrollBoardsFeature, StartLevelConditionFeature, LoadingBoardReportFeature, ForgetLevelFeature});
+    AddFeatures(features, contexts, {StartScrollBoardsFeature, StartLevelConditionFeature, ForgetLevelFeature});
 }
 
 /// Tells when all that the chosen board needs is there, and lets go of it afterwards.
