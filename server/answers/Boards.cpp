@@ -124,21 +124,23 @@ static const Answer<GetLevelInfosRequest> levels([](Call& call, const GetLevelIn
     return levelinfos::Response{BoardsOf(call)};
 });
 
-static bool CanPlay(Player& player, const Place& place) {
-    return place.minLevel <= player.Get<practice::Experience>().Level &&
-           place.bet <= player.Get<practice::Wallet>().Coins;
+static bool IsOpen(Player& player, const Place& place) {
+    return place.minLevel <= player.Get<practice::Experience>().Level;
 }
 
+/// Whoever can't pay there is offered coins by the game.
 static const Answer<GetRoomRequest> room([](Call& call, const GetRoomRequest& request) {
     const auto place = std::ranges::find(places, request.LocationId, &Place::id);
-    return room::Response{place != std::end(places) && CanPlay(*call.player, *place)};
+    return room::Response{place != std::end(places) && IsOpen(*call.player, *place)};
 });
 
 /// The dearest board that the player can afford.
 static const Answer<GetLocationFocusRequest> focus([](Call& call, const GetLocationFocusRequest&) {
     const Place* best = &places[0];
     for (const Place& place : places)
-        if (place.rules <= Jacoby && place.bet > best->bet && CanPlay(*call.player, place)) best = &place;
+        if (place.rules <= Jacoby && place.bet > best->bet && IsOpen(*call.player, place) &&
+            place.bet <= call.player->Get<practice::Wallet>().Coins)
+            best = &place;
     return FocusData{std::to_string(best->id)};
 });
 
