@@ -21,8 +21,7 @@ static void ShowLowestLevel(Contexts& contexts) {
     for (const GameFlowEntity& entity : contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
         if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
     if (!lowest) return;
-    // It goes by itself: behind another one it wouldn't be seen.
-    PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::LevelUp, {}, PopupLayer::Generic);
+    PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::LevelUp);
     if (popup) popup->AddLevelUpPopup(lowest->showLevelUp().Level, lowest->showLevelUp().Bonus);
 }
 
