@@ -18,11 +18,14 @@
 #include "backend/requests/BlackjackCasinoStandRequest.h"
 #include "backend/requests/BlackjackConfigRequest.h"
 #include "backend/requests/Signatures.h"
+#include "economy/store/HeavyLoss.h"
 #include "practice/Blackjack.h"
+#include "practice/Wallet.h"
 #include "server/Answer.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Boards.h"
 #include "server/answers/Challenge.h"
+#include "server/answers/Flow.h"
 #include "server/answers/Wallet.h"
 
 namespace game::practice {
@@ -240,9 +243,15 @@ template <class TRequest, class TAct>
 static State ActInRoom(Call& call, const TRequest& request, Order order, const TAct& act) {
     State& state = Casino(call);
     const State shown = Act(call, state, request, order, act);
-    for (const HandData* hand : HandsOf(state))
-        if (state.IsEnded && hand->Result == game::Result::Win && hand->Points == target && hand->Cards.size() > 2)
+    if (!state.IsEnded) return shown;
+    std::int64_t lost = 0;
+    for (const HandData* hand : HandsOf(state)) {
+        if (hand->Result == game::Result::Win && hand->Points == target && hand->Cards.size() > 2)
             WinBy21(*call.player, request.BenchmarkId);
+        if (PayOf(*hand) == 0) lost += hand->Bet;
+    }
+    // For who gets up before the table has offered them.
+    if (IsHeavyLoss(lost, call.player->Get<practice::Wallet>().Coins)) Wish(*call.player, "StoreDropPotential");
     return shown;
 }
 

@@ -126,14 +126,14 @@ static const Answer<GetLevelInfosRequest> levels([](Call& call, const GetLevelIn
     return levelinfos::Response{BoardsOf(call)};
 });
 
-static bool CanPlay(Player& player, const Place& place) {
-    return place.minLevel <= player.Get<practice::Experience>().Level &&
-           place.bet <= player.Get<practice::Wallet>().Coins;
+static bool IsOpen(Player& player, const Place& place) {
+    return place.minLevel <= player.Get<practice::Experience>().Level;
 }
 
+/// Whoever can't pay there is offered coins by the game.
 static const Answer<GetRoomRequest> room([](Call& call, const GetRoomRequest& request) {
     const auto place = std::ranges::find(places, request.LocationId, &Place::id);
-    return room::Response{place != std::end(places) && CanPlay(*call.player, *place)};
+    return room::Response{place != std::end(places) && IsOpen(*call.player, *place)};
 });
 
 static const ResultPart lastBoard("", [](PracticeServer&, Player& player, const MatchResult& result) {
@@ -146,11 +146,11 @@ static const ResultPart lastBoard("", [](PracticeServer&, Player& player, const 
 static const Answer<GetLocationFocusRequest> focus([](Call& call, const GetLocationFocusRequest&) {
     constexpr int matchesInPurse = 10;
     const Place* best = &places[0];
+    const std::int64_t coins = call.player->Get<practice::Wallet>().Coins;
     for (const Place& place : places) {
-        if (!CanPlay(*call.player, place)) continue;
+        if (!IsOpen(*call.player, place) || place.bet > coins) continue;
         if (place.id == call.player->Get<practice::Record>().LastBoard) return FocusData{std::to_string(place.id)};
-        const bool isModest = place.bet * matchesInPurse <= call.player->Get<practice::Wallet>().Coins;
-        if (place.rules <= Jacoby && place.bet > best->bet && isModest) best = &place;
+        if (place.rules <= Jacoby && place.bet > best->bet && place.bet * matchesInPurse <= coins) best = &place;
     }
     return FocusData{std::to_string(best->id)};
 });

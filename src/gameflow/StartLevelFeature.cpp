@@ -31,7 +31,7 @@
 
 namespace game {
 
-FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
+FeatureRules LoadLevelFeature, CleanupLevelFeature;
 
 /// Null unless the player is on the way to one.
 static const LevelInfoComponent* ChosenBoard(Contexts& contexts) {
@@ -210,8 +210,7 @@ static void ForgetLevelFeature(ecs::Feature& forget, Contexts& contexts) {
 ///
 /// Whatever comes to nothing removes StartLevel again.
 void StartLevelFeature(ecs::Feature& features, Contexts& contexts) {
-    AddFeatures(features, contexts,
-                {StartScrollBoardsFeature, StartLevelConditionFeature, LoadingBoardReportFeature, ForgetLevelFeature});
+    AddFeatures(features, contexts, {StartScrollBoardsFeature, StartLevelConditionFeature, ForgetLevelFeature});
 }
 
 /// Tells when all that the chosen board needs is there, and lets go of it afterwards.

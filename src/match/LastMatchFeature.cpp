@@ -16,6 +16,7 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
+#include "popups/AfterPopups.h"
 #include "popups/CommonPopups.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
@@ -60,7 +61,9 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
                   ToBalanceFormat(end.Coins));
 }
 
-static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server) {
+/// news: what the player is to be told.
+static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server,
+                       std::string& news) {
     // The next start asks for it.
     if (IsIn(contexts.gameFlow(), GameState::ExitGame)) return;
     // There a result is shown in its own time.
@@ -69,7 +72,7 @@ static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const
     server.Forget();
     // Whoever is just taking leave knows it.
     if (isInMatch || IsLeavingMatch(contexts.matching())) return;
-    ShowInfoModalPopup(contexts.popup(), Describe(end, PlayerEntity(contexts.gameInfo())), "Your last match", "OK");
+    news = Describe(end, PlayerEntity(contexts.gameInfo()));
     if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
 }
 
@@ -112,9 +115,13 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
         if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
             ReturnToMatch(contexts, server);
     });
+    auto& news = last.Keep<std::string>();
     last.On("HearResultSystem", contexts.backend(), {BackendMatcher::MatchEnded()}, [&](const BackendEntity& event) {
-        if (server.isKnown()) HearResult(contexts, event.matchEnded(), server);
+        if (server.isKnown()) HearResult(contexts, event.matchEnded(), server, news);
     });
+    InQuietLobby(
+        last, "TellResultSystem", contexts, [&] { return !news.empty(); },
+        [&] { ShowInfoModalPopup(contexts.popup(), std::exchange(news, ""), "Your last match", "OK"); });
     last.On("ForgetShownMatchSystem", gameplay, {GameplayMatcher::ReadyToShowMatchResult()}, [&] { server.Forget(); });
 }
 

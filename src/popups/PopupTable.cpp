@@ -45,14 +45,15 @@ struct PopupRow {
 using enum PopupLayer;
 using enum Priority;
 
-/// The others are on the default layer with medium priority, and nothing else is true of them.
+/// The others are on the default layer with medium priority, and nothing else is true of them. What celebrates and goes
+/// by itself lies in front: behind another one it wouldn't be seen.
 constexpr PopupRow popupTable[] = {
     {MultiplayerPopup::Matching, DefaultPopup, Medium, Unloaded},
     {MatchPopup::Resign, DefaultPopup, Medium, Unloaded},
     {MatchPopup::EndGameYouWon, Back, High, Unloaded},
     {MatchPopup::DiceSelect, Back, Low},
     {MatchPopup::YouLost, Back, High, Unloaded},
-    {MatchPopup::LevelUp, Back, High},
+    {MatchPopup::LevelUp, Generic, High},
     {LobbyPopup::LevelUnlocked, Back, Low},
     {EconomyPopup::VirtualItemsStore, DefaultPopup, Medium, Unloaded},
     {EconomyPopup::UseVirtualItem, Back, Low},
@@ -113,7 +114,7 @@ constexpr PopupRow popupTable[] = {
     {PlatformPopup::RateUsCollectPopup, Top, High, Unloaded},
     {LobbyPopup::JackpotInfo, Back, Low, Unloaded},
     {LobbyPopup::JackpotWinnerPopup, Back, Low, News | Unloaded},
-    {LobbyPopup::YouWonJackpotPopup, Back, Low, Unloaded},
+    {LobbyPopup::YouWonJackpotPopup, Generic, Low, Unloaded},
     {EconomyPopup::VaultPopup, DefaultPopup, Medium, Blurs},
     {EconomyPopup::VaultProgress, Higher, High, News},
     {ChallengePopup::ChallengeCompleted, DefaultPopup, Medium, Unloaded},

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/reports/ReportEvent.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -107,7 +108,11 @@ void LevelLoading::ShowThatItTakesTime() {
 
 void LevelLoading::WaitForMore() {
     constexpr double patience = 25;
-    _patience = engine::Stage::current().After(patience, [this] { FailLoadLevel("nothing arrives"); });
+    _patience = engine::Stage::current().After(patience, [this] {
+        if (_contexts.gameFlow().hasStartLevel())
+            ReportEvent(_contexts.bI(), "Loading Board is too long", "", _contexts.gameFlow().startLevel().LevelKey);
+        FailLoadLevel("nothing arrives");
+    });
 }
 
 /// A missing picture is found before anything appears.

@@ -1,5 +1,4 @@
 #include "backend/records/Level.h"
-#include "contexts/BI.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
@@ -9,7 +8,6 @@
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/LobbyPopup.h"
-#include "popups/PlatformPopup.h"
 #include "resources/IAssetBundleLoader.h"
 
 namespace game {
@@ -167,33 +165,9 @@ TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
     EXPECT_TRUE(IsLoading());
 }
 
-TEST_F(StartLevelTests, ABoardThatDoesNotArriveIsReportedUntilMoreOfItComes) {
-    contexts.gameInfo().isUpdateLevelInfos(true);
+TEST_F(StartLevelTests, WhoeverClosesTheDescriptionStays) {
     Start("10", true);
-    Step(20);
-    Start("10", true);
-    Step(20);
-    GameResourcesEntity& board = contexts.gameResources().CreateEntity();
-    board.AddBoardResourcesDownloadProgress(.5f);
-    Step(29);
-    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost)) << "something arrived";
-    Step(2);
-    ASSERT_TRUE(IsOpen(PlatformPopup::ConnectionLost));
-    EXPECT_EQ(GetPopupEntity(contexts.popup(), PlatformPopup::ConnectionLost)->textsInPopup().ButtonText, "RELOAD");
-    EXPECT_EQ(contexts.bI().GetGroup(BIMatcher::BIEvent()).single()->bIEventSubType().Value, "10");
-    board.ReplaceBoardResourcesDownloadProgress(.6f);
-    Step();
-    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost));
-}
-
-TEST_F(StartLevelTests, NobodyWaitsForABoardAnyMoreOnceItsDescriptionShows) {
-    contexts.gameInfo().isUpdateLevelInfos(true);
-    Start("10", true);
-    Step(20);
     OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
-    Step(20);
-    EXPECT_FALSE(IsOpen(PlatformPopup::ConnectionLost));
-
     ClosePopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);
     Step();
     EXPECT_TRUE(gameFlow.hasStartLevel()) << "the player went on to the match";

@@ -206,14 +206,14 @@ TEST_F(PopupFlowTests, NothingElseIsToldBeforeThePrizeThatTheResultWaitsFor) {
 }
 
 TEST_F(PopupFlowTests, PopupMovesToTheLayerItWasAskedForOn) {
-    Begin("LevelUp");
+    Begin("Resign");
     const TestPopup& view = *manager->object().GetComponentInChildren<TestPopup>(true);
-    OpenPopup(popups, MatchPopup::LevelUp, {}, PopupLayer::Generic);
+    OpenPopup(popups, MatchPopup::Resign, {}, PopupLayer::Generic);
     Step(8);
     EXPECT_EQ(view.object().parent()->name(), "Generic");
-    ClosePopup(popups, MatchPopup::LevelUp);
+    ClosePopup(popups, MatchPopup::Resign);
     Step(8);
-    EXPECT_EQ(view.object().parent()->name(), "Back");
+    EXPECT_EQ(view.object().parent()->name(), "DefaultPopup");
 }
 
 TEST_F(PopupFlowTests, MissingViewComesFromItsBundleBehindTheWaitingPopup) {

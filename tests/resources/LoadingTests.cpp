@@ -266,6 +266,8 @@ TEST_F(LoadingTests, ADeadServerIsAskedAgainButThePlayerNeedNotWait) {
     Choose("Hill");
     Step(260);
     EXPECT_THAT(Fault(), HasSubstr("Hill can't be loaded: nothing arrives"));
+    const BIEntity& report = *contexts.bI().GetGroup(BIMatcher::BIEvent()).single();
+    EXPECT_EQ(report.bIEvent().Name + " " + report.bIEventSubType().Value, "Loading Board is too long 2");
     Step(340);
     EXPECT_EQ(requests.size(), 16u);
     EXPECT_THAT(requests.back(), HasSubstr("hill?rnd="));

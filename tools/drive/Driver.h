@@ -68,9 +68,12 @@ private:
     void GoHome(int mostTaps);
     /// Empty when it has as many coins as the server says.
     std::string WrongPurse() const;
+    /// What keeps the player from the board while the clock runs, though no tap has led there. Empty: nothing.
+    static std::string Intruder();
     /// What must not grow from match to match.
     static std::string Figures();
-    /// Fails when nothing can be touched any more, or coins were made or lost.
+    /// Fails when nothing can be touched any more, when coins were made or lost, or when something that came by itself
+    /// costs the player's time.
     void PlayAnything(double seconds, unsigned seed);
 
     static std::string ValueOf(const std::string& path);
@@ -82,7 +85,7 @@ private:
     static std::vector<Vector2> Controls();
     void Touch(Vector2 place);
     /// Where a finger would touch it. Fails when something else lies there.
-    Vector2 PlaceOf(const std::string& path, const std::string& viewId);
+    static Vector2 PlaceOf(const std::string& path, const std::string& viewId);
     static Vector2 PlaceOf(SceneObject& object);
 
     Settings _settings;

@@ -8,12 +8,25 @@
 #include "app/ViewBase.h"
 #include "contexts/Contexts.h"
 #include "contexts/Gameplay.h"
+#include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
+#include "gameinfo/Profiles.h"
 #include "match/Turns.h"
+#include "popups/EconomyPopup.h"
+#include "popups/EventsPopup.h"
+#include "popups/GamePopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
+#include "popups/MultiplayerPopup.h"
+#include "popups/PlatformPopup.h"
+#include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "server/Command.h"
 #include "ui/input/InputBase.h"
+#include "util/Enum.h"
 
 SceneObject* Driver::Find(const std::string& path, const std::string& viewId) {
     const std::string viewName = path.substr(0, path.find('.')), name = path.substr(path.find('.') + 1);
@@ -150,23 +163,76 @@ void Driver::Play(const Words& words) {
     }
 }
 
+/// What belongs to a match, what a tap at the board leads to, and what goes in a moment.
+static constexpr PopupAlias ofTheTable[] = {GamePopup::Waiting,
+                                            GamePopup::Generic,
+                                            MatchPopup::DiceSelect,
+                                            MatchPopup::Resign,
+                                            MatchPopup::DoubleOffer,
+                                            MatchPopup::DoubleOfferTimer,
+                                            MatchPopup::DoubleOfferAcceptResponse,
+                                            MatchPopup::PlayerProfile,
+                                            MatchPopup::PlayerStatsWidget,
+                                            MatchPopup::OpponentStatsWidget,
+                                            MultiplayerPopup::EmojiChat,
+                                            MultiplayerPopup::MessageChat,
+                                            EconomyPopup::VirtualItemsStore,
+                                            EconomyPopup::UseVirtualItem,
+                                            EconomyPopup::OutOfCoins,
+                                            EconomyPopup::PurchaseResult,
+                                            EventsPopup::BtbBenchmarkCompleted,
+                                            LobbyPopup::YouWonJackpotPopup};
+static constexpr PopupAlias ofTheLine[] = {PlatformPopup::Reconnection, PlatformPopup::ConnectionLost,
+                                           PlatformPopup::SessionExpired, PlatformPopup::SwitchSessionPopup};
+
+std::string Driver::Intruder() {
+    GameplayContext& gameplay = Contexts::sharedInstance().gameplay();
+    PopupContext& popups = Contexts::sharedInstance().popup();
+    const auto isShown = [&](PopupAlias alias) { return IsShowingNow(popups, alias); };
+    if (ValueOf("GameFlow.GameState.State") != "Gameplay" || !MatchIs(gameplay, MatchStatus::Started) ||
+        !IsMoveBy(gameplay, GameplayPlayerType::Player) || std::ranges::any_of(ofTheLine, isShown))
+        return "";
+    for (const PopupEntity& popup : popups.GetGroup(PopupMatcher::PopupRequest()).entities()) {
+        const auto [alias, show] = popup.popupRequest();
+        if (show && popup.isPopupShowing() && !IsNews(alias) && !IsFtue(alias) && !IsTutorial(alias) &&
+            !std::ranges::count(ofTheTable, alias))
+            return ToText(alias) + " lies over the board";
+    }
+    if (!IsShowingNowOrPending(popups, MatchPopup::DoubleOffer)) return "";
+    try {
+        PlaceOf("DoubleOfferPopupView.YesButton", "");
+        return "";
+    } catch (const Failure& failure) {
+        return failure.what();
+    }
+}
+
 /// A child with the phone, while the server comes and goes: taps, often twice, the back key, and now and then the phone
 /// is put away.
 void Driver::PlayAnything(double seconds, unsigned seed) {
     static constexpr const char* troubles[] = {"cut 20", "fail * 3", "garble * 2", "delay * 5 3", "stop"};
+    static constexpr const char* surprises[] = {"server present 300", "server xp 200", "server vault full",
+                                                "link vale:open?coupon=HEARTH"};
     static constexpr double Patience = 200;
+    static constexpr int Glances = 3;
     const Clock& clock = _client->loop.stage().clock();
     std::minstd_rand random(seed);
     const auto chance = [&random](double percent) { return random() % 1000 < percent * 10; };
     double lastControl = clock.time(), lastRightPurse = lastControl;
+    int disturbed = 0;
     for (const double end = clock.time() + seconds; clock.time() < end; RunFor({chance(10) ? "3" : "0.4"})) {
         if (clock.time() > lastControl + Patience) throw Failure("nothing can be touched any more");
         // While nothing moves in the lobby, it must become right some time.
         const std::string wrongPurse = ValueOf("GameFlow.GameState.State") == "Lobby" ? WrongPurse() : "";
         if (wrongPurse.empty()) lastRightPurse = clock.time();
         if (clock.time() > lastRightPurse + Patience) throw Failure(wrongPurse);
+        const std::string intruder = Intruder();
+        disturbed = intruder.empty() ? 0 : disturbed + 1;
+        if (disturbed > Glances) throw Failure("the player's clock runs, and " + intruder);
         if (!_server && chance(5)) Command("start");
         if (_server && chance(1)) Command(troubles[random() % std::size(troubles)]);
+        if (_server && chance(1) && IsPlayerProfileExist(Contexts::sharedInstance().playerData()))
+            Run(surprises[random() % std::size(surprises)]);
         if (chance(3)) Press({"Escape"});
         if (chance(.5)) Minimise({std::to_string(random() % 30)});
         if (chance(50)) TryTurn();

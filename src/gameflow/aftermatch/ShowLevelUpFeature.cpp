@@ -5,6 +5,7 @@
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
+#include "match/Turns.h"
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
@@ -12,24 +13,19 @@
 
 namespace game {
 
-/// At the end of a match it lies above the result.
-static std::optional<PopupLayer> LayerOfLevelUp(GameplayContext& gameplay) {
-    if (gameplay.hasMatch() && gameplay.match().Status != MatchStatus::Started) return PopupLayer::Generic;
-    return {};
-}
-
 static void ShowLowestLevel(Contexts& contexts) {
-    // It waits until the player has arrived.
-    if (IsIn(contexts.gameFlow(), GameState::Preloader)) return;
+    GameplayContext& gameplay = contexts.gameplay();
+    const bool isPlaying = IsIn(contexts.gameFlow(), GameState::Gameplay) && MatchIs(gameplay, MatchStatus::Started);
+    if (isPlaying || IsIn(contexts.gameFlow(), GameState::Preloader)) return;
     const GameFlowEntity* lowest = nullptr;
     for (const GameFlowEntity& entity : contexts.gameFlow().GetGroup(GameFlowMatcher::ShowLevelUp()).entities())
         if (!lowest || entity.showLevelUp().Level < lowest->showLevelUp().Level) lowest = &entity;
     if (!lowest) return;
-    PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::LevelUp, {}, LayerOfLevelUp(contexts.gameplay()));
+    PopupEntity* popup = OpenPopup(contexts.popup(), MatchPopup::LevelUp);
     if (popup) popup->AddLevelUpPopup(lowest->showLevelUp().Level, lowest->showLevelUp().Bonus);
 }
 
-/// Celebrates each level that the player has reached, one after the other.
+/// Celebrates each level that the player has reached, one after the other, once the match is over.
 void ShowLevelUpFeature(ecs::Feature& levels, Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
 
@@ -42,6 +38,7 @@ void ShowLevelUpFeature(ecs::Feature& levels, Contexts& contexts) {
     levels.On("ShowLevelUpSystem", gameFlow,
               {AddedOrRemoved(GameFlowMatcher::ShowLevelUp()), GameFlowMatcher::GameState()},
               [&] { ShowLowestLevel(contexts); });
+    levels.On("ShowLevelUpSystem", contexts.gameplay(), {GameplayMatcher::Match()}, [&] { ShowLowestLevel(contexts); });
     OnPopupOpened(levels, "PlayLevelUpSoundSystem", contexts, {MatchPopup::LevelUp},
                   [&] { contexts.dI().soundManager()->PlayOnce(SoundsEnum::LevelUpPopup, SoundGroup::SoundEffect); });
 }

@@ -59,9 +59,9 @@ static const ViewInput info(ViewsLookup::JackpotInfoPopupViewName, [](Contexts& 
 
 /// It makes room for whatever comes next: any tap closes it, and any other popup.
 void JackpotInfoPopupFeature(ecs::Feature& info, Contexts& contexts) {
-    info.On("HandleJackpotInfoPopupAnyInputSystem", contexts.input(), {InputMatcher::InputEvent()},
-            [&](const InputEntity& input) {
-                if (input.inputEvent().ElementAlias != ViewsLookup::LobbyLevelIconListViewItemView::JackpotInfoButton)
+    info.On("HandleJackpotInfoPopupAnyInputSystem", contexts.input(), {InputMatcher::MouseUp()},
+            [&](const InputEntity& tap) {
+                if (tap.mouseUp().TouchedInput != ViewsLookup::LobbyLevelIconListViewItemView::JackpotInfoButton)
                     ClosePopup(contexts.popup(), LobbyPopup::JackpotInfo);
             });
     info.On("CloseJackpotPopupByAnyOtherPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},

@@ -97,6 +97,8 @@ public:
     static const engine::ComponentClass type;
 
     PopupAlias GetPopupAlias() const override { return MatchPopup::DoubleOffer; }
+    /// It comes unasked: a finger may be on its way to what lay there.
+    void OnPopupShowAnimation(bool /*animationEnded*/) override { SetInteractAvailability(false); }
 
     DataGroup<GameplayEntity, PossibleDoubleCalculatedComponent> PossibleDouble{
         *this, &DoubleOfferPopupView::UpdatedPossibleDouble};

@@ -15,6 +15,7 @@
 #include "popups/LobbyPopup.h"
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
+#include "popups/PopupTable.h"
 #include "popups/views/PopupView.h"
 #include "ui/input/BackKey.h"
 #include "views/BlackJackScreenView.h"
@@ -30,6 +31,10 @@ static bool CloseSheet() {
     const auto sheets = engine::Stage::current().FindAll<TSheet>();
     for (const TSheet* sheet : sheets) sheet->object().template GetComponentInChildren<BackKey>()->Press();
     return !sheets.empty();
+}
+
+static bool CloseSheets() {
+    return CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>();
 }
 
 /// Nothing moves behind a message that must be answered first, nor while the player waits for the server.
@@ -90,14 +95,17 @@ static void Leave(Contexts& contexts) {
 /// The back key closes the popup in front. Without one it leads out of where the player is.
 void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
     back.On("BackButtonSystem", contexts.input(), {InputMatcher::BackButton()}, [&] {
-        if (CloseSheet<PracticePurchaseView>() || CloseSheet<PracticeVideoView>() || CloseSheet<PracticePeopleView>())
-            return;
-        if (CloseLabel(contexts.popup())) return;
+        if (CloseSheets() || CloseLabel(contexts.popup())) return;
         if (IsPlayerAsked(contexts.popup()))
             ClosePopupInFront(contexts.popup());
         else
             Leave(contexts);
     });
+    // Whoever must answer in time sees the question.
+    back.On("CloseSheetsBeforeUrgentPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+            [](const PopupEntity& popup) {
+                if (popup.hasPopupRequest() && IsUrgent(popup.popupRequest().Alias)) CloseSheets();
+            });
 }
 
 }  // namespace game
