@@ -18,7 +18,10 @@ from pack_bundles import pack_all
 SOURCES = Path(__file__).resolve().parents[1] / "assets"
 # Letters that the game's own texts use; browsers have the others themselves.
 LETTERS = "U+0020-007E,U+00A0-00FF,U+0100-017F,U+2010-2026,U+2030,U+2039-203A,U+20AC,U+2190-2193,U+2212,U+00D7"
-FONTS = ["Vollkorn-Bold", "Lato-Regular", "Lato-Bold", "Lato-Black", "Lato-Italic"]
+# Their licence goes with them, and wants another name for fonts that were changed.
+FONTS = {"Titles-Bold": "Vollkorn-Bold", "Text-Regular": "Lato-Regular", "Text-Bold": "Lato-Bold",
+         "Text-Black": "Lato-Black", "Text-Italic": "Lato-Italic"}
+LICENCES = [Path(f"/usr/share/doc/fonts-{name}/copyright") for name in ("lato", "vollkorn")]
 
 
 def make(made, source, *command):
@@ -48,8 +51,9 @@ def compress(file):
 
 
 def cut(font, made):
-    """Only the letters that the game's own texts use, without the help for coarse screens."""
-    make(made, font, "sh", "-c", 'hb-subset "$0" --unicodes="$2" --layout-features+=lnum --no-hinting '
+    """Only the letters that the game's own texts use, without the help for coarse screens. Of its names only those stay
+    that tell its makers and its licence."""
+    make(made, font, "sh", "-c", 'hb-subset "$0" --unicodes="$2" --layout-features+=lnum --no-hinting --name-IDs=0,13,14 '
          '--output-file="$1" && woff2_compress "$1" && rm "$1"', font, made.with_suffix(".ttf"), LETTERS)
 
 
@@ -103,8 +107,9 @@ def main(page, assets, program, output):
     with ThreadPoolExecutor() as workers:
         list(workers.map(shrink, (assets / "art").rglob("*.png")))
         list(workers.map(speak_plainly, (assets / "sounds").glob("*.ogg")))
-    for font in FONTS:
-        cut(assets / f"fonts/{font}.ttf", output / f"fonts/{font}.woff2")
+    for name, font in FONTS.items():
+        cut(assets / f"fonts/{font}.ttf", output / f"fonts/{name}.woff2")
+    write(output / "fonts/licences.txt", b"\n\n".join(licence.read_bytes() for licence in LICENCES))
     icon = SOURCES / "art/backgrounds/app-icon.svg"
     for name, width in (("icon", 320), ("icon-192", 192), ("icon-512", 512)):
         made = output / f"{name}.png"

@@ -88,10 +88,7 @@ engine::Observable<std::string> Downloads::Attempts(const std::string& url, cons
             observer.next(answer.body);
             observer.completed();
         };
-        const auto received = [=](std::int64_t count, std::int64_t length) {
-            if (progress && length > 0) progress(static_cast<float>(count) / static_cast<float>(length));
-        };
-        const auto call = std::make_shared<engine::HttpCall>(engine::HttpRequest{address}, answered, received);
+        const auto call = std::make_shared<engine::HttpCall>(engine::HttpRequest{address}, answered, progress);
         return engine::Subscription([call] {});
     });
 }

@@ -194,16 +194,15 @@ TEST_F(NetTests, FilesComeWithTheirProgressAndOnlyFromTheirFolder) {
     WriteFile(folder / "secret", "x");
     server.AddFolder("/bundles", folder / "open");
 
-    std::int64_t received = 0, length = 0;
-    const HttpCall call({server.url() + "/bundles/board.zip?rnd=7"}, Keep(), [&](std::int64_t now, std::int64_t all) {
+    float received = 0;
+    const HttpCall call({server.url() + "/bundles/board.zip?rnd=7"}, Keep(), [&](float now) {
         EXPECT_GT(now, received);
-        received = now, length = all;
+        received = now;
     });
     const HttpCall outside({server.url() + "/bundles/%2e%2e/secret"}, Keep());
     const HttpCall missing({server.url() + "/bundles/none"}, Keep());
     Frames(2);
-    EXPECT_EQ(received, 5'000'000);
-    EXPECT_EQ(length, 5'000'000);
+    EXPECT_EQ(received, 1);
     ASSERT_EQ(answers.size(), 3);
     std::ranges::sort(answers, {}, &HttpAnswer::status);
     EXPECT_TRUE(answers[0].body == file);

@@ -83,6 +83,7 @@ TEST_F(UiTests, ThePointerTouchesWhatIsInFront) {
         <Image name="Later" at="-300 -300" size="100 100"/>
         <Image name="Turned" at="300 -300" size="200 20" angle="90"/>
         <Button name="Small" at="0 -300" size="40 40"><Image hits="true"/></Button>
+        <Button name="Next" at="90 -300" size="40 40"><Image hits="true"/></Button>
     </View>)");
     EXPECT_EQ(Touched({0, 0}), "Wide");
     EXPECT_EQ(Touched({300, 0}), "Back") << "the mask ends before";
@@ -92,7 +93,9 @@ TEST_F(UiTests, ThePointerTouchesWhatIsInFront) {
     EXPECT_EQ(Touched({300, -220}), "Turned");
     EXPECT_EQ(Touched({380, -300}), "Back");
     EXPECT_EQ(Touched({35, -335}), "Small") << "fingers are broad";
-    EXPECT_EQ(Touched({60, -300}), "Back");
+    EXPECT_EQ(Touched({40, -300}), "Small") << "it is the nearest";
+    EXPECT_EQ(Touched({50, -300}), "Next");
+    EXPECT_EQ(Touched({-60, -300}), "Back");
 }
 
 TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {

@@ -90,6 +90,7 @@ private:
         if (popup.hasStore()) UpdateItems(popup);
         if (request.Show && popup.hasStorePopup()) {
             _back->sprite(popup.storePopup().PopupBack);
+            _lamps->SetActive(popup.store().IsSale);
             _buyButtonLabel->text(popup.store().BtnTitle);
         }
         _buyButton->SetActive(!IsStoreRectButtonFeatureOn(C().gameInfo()));
@@ -117,7 +118,7 @@ private:
 
     ImageRef _back;
     TextRef _buyButtonLabel;
-    ObjectRef _buyButton;
+    ObjectRef _lamps, _buyButton;
     std::vector<engine::Ref<StorePopupItemView>> _items;
     /// The largest first.
     std::vector<engine::SpritePtr> _coins;
@@ -145,6 +146,7 @@ const engine::ComponentClass StorePopupItemView::type =
 const engine::ComponentClass StorePopupView::type =
     engine::Describe<StorePopupView>("StorePopupView",
                                      {{"back", &StorePopupView::_back},
+                                      {"lamps", &StorePopupView::_lamps},
                                       {"items", &StorePopupView::_items},
                                       {"coins", &StorePopupView::_coins},
                                       {"buy-button", &StorePopupView::_buyButton},

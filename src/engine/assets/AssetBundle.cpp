@@ -72,7 +72,7 @@ SpritePtr AssetBundle::LoadSprite(const std::string& name) const {
 
 SoundClipPtr AssetBundle::LoadSound(const std::string& name) const {
     const Asset& asset = Find(name, Type::Sound);
-    if (!asset.sound) asset.sound = std::make_shared<SoundClip>(name, std::move(asset.content));
+    if (!asset.sound) asset.sound = std::make_shared<SoundClip>(_name + '/' + name, std::move(asset.content));
     return asset.sound;
 }
 

@@ -59,10 +59,7 @@ Observable<AssetBundlePtr> BundleCache::Load(const std::string& name, const std:
             Keep(path, answer.body);
             give(answer.body);
         };
-        const auto received = [progress](std::int64_t count, std::int64_t length) {
-            if (progress && length > 0) progress(static_cast<float>(count) / static_cast<float>(length));
-        };
-        const auto call = std::make_shared<HttpCall>(HttpRequest{url}, answered, received);
+        const auto call = std::make_shared<HttpCall>(HttpRequest{url}, answered, progress);
         return Subscription([call] {});
     });
     return OpenBundle(name, attempt);

@@ -52,6 +52,12 @@ double HttpTransfers::SilenceOf(HttpTransfer& transfer) const {
     return _clock.realTime() - transfer.lastTime;
 }
 
+static float ShareOf(const HttpTransfer& transfer) {
+    const auto received = static_cast<float>(transfer.received), length = static_cast<float>(transfer.length);
+    constexpr float usual = 2e6;
+    return length > 0 && received <= length ? received / length : received / (received + usual);
+}
+
 /// An answer may destroy its own call, and start others.
 void HttpTransfers::Tell() {
     const auto tell = [](auto call, const auto&... what) {
@@ -66,7 +72,7 @@ void HttpTransfers::Tell() {
     const auto ended = std::exchange(_ended, {});
     transfers.insert(transfers.end(), ended.begin(), ended.end());
     for (const auto& transfer : transfers)
-        if (std::exchange(transfer->hasProgress, false)) tell(transfer->progress, transfer->received, transfer->length);
+        if (std::exchange(transfer->hasProgress, false)) tell(transfer->progress, ShareOf(*transfer));
     for (const auto& transfer : ended) tell(transfer->answered, transfer->answer);
 }
 

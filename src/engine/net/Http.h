@@ -51,8 +51,8 @@ std::string FormText(const HttpFields& fields);
 class HttpCall {
 public:
     using Answered = std::function<void(const HttpAnswer&)>;
-    /// Bytes received, and bytes announced or 0.
-    using Progress = std::function<void(std::int64_t received, std::int64_t length)>;
+    /// From 0 to 1, with everything that comes. Without an announced length it never gets there.
+    using Progress = std::function<void(float share)>;
 
     HttpCall(HttpRequest request, Answered answered, Progress progress = {});
     HttpCall(const HttpCall&) = delete;

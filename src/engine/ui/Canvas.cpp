@@ -114,27 +114,31 @@ void Canvas::DrawAll(Painter& painter, const std::vector<std::string>& hiddenLay
 }
 
 /// The smallest thing that a finger can hit.
-constexpr float Fingertip = 88;
+constexpr float Fingertip = 116;
 
-static bool isNear(SceneObject& object, Vector2 point) {
+/// How far beside the object a finger comes down that means it; infinite if it doesn't.
+static float MissOf(SceneObject& object, Vector2 point) {
     const Rectangle area = object.transform().worldRectangle();
     const Vector2 distance = point - area.center();
-    return std::abs(distance.x) <= std::max(area.width, Fingertip) / 2 &&
-           std::abs(distance.y) <= std::max(area.height, Fingertip) / 2;
+    const float x = std::abs(distance.x), y = std::abs(distance.y);
+    if (x > std::max(area.width, Fingertip) / 2 || y > std::max(area.height, Fingertip) / 2) return INFINITY;
+    return std::hypot(std::max(0.f, x - area.width / 2), std::max(0.f, y - area.height / 2));
 }
 
 SceneObject* Canvas::ObjectAt(Vector2 point) {
     SceneObject* touched = nullptr;
-    bool isExact = false;
+    float miss = INFINITY;
     const auto touch = [&](CanvasPart& part, const Surroundings& surroundings) {
         if (!surroundings.receivesHits || (surroundings.mask && !surroundings.mask->Contains(point))) return;
         SceneObject& object = part.object();
         if (part.Covers(point)) {
             touched = &object;
-            isExact = object.GetComponentInParent<Selectable>() != nullptr;
-        } else if (!isExact && isNear(object, point) && object.GetComponent<Selectable>() &&
+            miss = object.GetComponentInParent<Selectable>() ? 0 : INFINITY;
+        } else if (const float other = MissOf(object, point);
+                   other < miss && object.GetComponent<Selectable>() &&
                    part.Covers(object.transform().worldRectangle().center())) {
             touched = &object;
+            miss = other;
         }
     };
     const Visitor visitor{touch, {}, {}};

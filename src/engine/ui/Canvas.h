@@ -28,8 +28,8 @@ public:
     /// In pixels of the window.
     Rectangle pixelRectangle() const;
 
-    /// What the pointer touches at that point of the world: the frontmost part, or a control near it, since fingers
-    /// are broad. Null when there is nothing.
+    /// What the pointer touches at that point of the world: the frontmost part, or the control nearest to it, since
+    /// fingers are broad. Null when there is nothing.
     static SceneObject* ObjectAt(Vector2 point);
     /// What the object gets from those above it, its own parts included.
     static Surroundings SurroundingsOf(const SceneObject& object);

@@ -62,6 +62,7 @@ int ScrollSnap::NextFrom(int index, int direction) const {
 }
 
 void ScrollSnap::Step(int direction) {
+    if (isLocked()) return;
     const int index = NextFrom(_index, direction);
     if (index >= 0) GlideTo(index);
 }

@@ -26,7 +26,7 @@ public:
     /// Children that the row passes over.
     std::function<bool(int index)> isGap = [](int) { return false; };
     bool hasButtons = true;
-    /// After a drag the row goes back to its child.
+    /// After a drag the row goes back to its child, and it takes no steps.
     std::function<bool()> isLocked = [] { return false; };
     /// The player has a finger on the row: nothing else should move it.
     bool isHeld() const { return _isHeld; }

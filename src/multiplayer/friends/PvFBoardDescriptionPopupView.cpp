@@ -1,3 +1,4 @@
+#include "views/PvFBoardDescriptionPopupView.h"
 #include "app/DataGroup.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
@@ -16,7 +17,6 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
-#include "views/PvFBoardDescriptionPopupView.h"
 
 namespace game {
 namespace {
@@ -90,10 +90,11 @@ private:
         ShowArrows(TimerArrows, *_reduceTime, *_increaseTime);
     }
 
-    /// A code has nothing but digits; what stands between them in a message comes along when it is copied.
+    /// A code has ten digits at most; the message around it comes along when it is copied.
     void SetCode(const std::string& typed) {
         std::string code = typed;
         std::erase_if(code, [](char letter) { return letter < '0' || letter > '9'; });
+        code = code.substr(0, 10);
         if (code != typed) return _codeField->text(code);
         if (PlayWithFriendsEntity* state = C().playWithFriends().pvFMatchingStateEntity())
             state->ReplaceMatchingInviteCode(code);

@@ -18,7 +18,8 @@ addToLibrary({
     sound.voices.clear();
   },
 
-  // The file is an address, or bytes if it has a size. What was decoded once is kept by the key.
+  // The file is an address, or bytes if it has a size. What was decoded once is kept by the key, but for music: that
+  // takes 30 MB, and goes when it no longer plays.
   $findSound__deps: ['$sound'],
   $findSound(key, file, size) {
     const { context, buffers } = sound;
@@ -29,7 +30,8 @@ addToLibrary({
       // What didn't arrive may do so the next time; what the browser can't read it never will.
       bytes.catch(() => buffers.delete(name));
       buffers.set(name, bytes.then(found => context.decodeAudioData(found)));
-      buffers.get(name).catch(error => err(`The sound ${name} can't be played: ${error.message}`));
+      buffers.get(name).then(({ duration }) => duration > 20 && buffers.delete(name),
+                             error => err(`The sound ${name} can't be played: ${error.message}`));
     }
     return buffers.get(name);
   },

@@ -32,7 +32,7 @@ addToLibrary({
         if (done) break;
         parts.push(value);
         received += value.length;
-        if (requests.has(number)) _TellProgress(number, received, Math.max(length, received));
+        if (requests.has(number)) _TellProgress(number, received, length);
       }
       const bytes = new Uint8Array(received);
       let place = 0;

@@ -55,8 +55,8 @@ struct Look {
     friend bool operator==(const Look&, const Look&) = default;
 
     std::string name() const {
-        static const std::map<TextFont, const char*> families{{TextFont::Text, "Lato, sans-serif"},
-                                                              {TextFont::Display, "Vollkorn, serif"}};
+        static const std::map<TextFont, const char*> families{{TextFont::Text, "Vale Text, sans-serif"},
+                                                              {TextFont::Display, "Vale Titles, serif"}};
         return std::string(isItalic ? "italic " : "") + std::to_string(weight) + ' ' + std::to_string(size) + "px " +
                families.at(font);
     }
