@@ -54,16 +54,21 @@ void PracticeStore::Visit(std::function<void(const PracticeShop&)> onAnswer, std
 }
 
 void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
-    const auto show = [=, this](const PracticeShop& shop) {
+    const auto show = [=, this] {
         std::vector<StoreProduct> products;
-        for (const PracticeProduct& product : shop.Products) {
-            _products[product.Id] = product;
-            if (std::ranges::count(productIds, product.Id)) products.push_back(Describe(product));
-        }
+        for (const std::string& id : productIds)
+            if (const auto known = _products.find(id); known != _products.end())
+                products.push_back(Describe(known->second));
         _listener.OnInitialized(products);
+    };
+    const auto isKnown = [this](const std::string& id) { return _products.contains(id); };
+    if (!_products.empty() && std::ranges::all_of(productIds, isKnown)) return show();
+    const auto onAnswer = [=, this](const PracticeShop& shop) {
+        for (const PracticeProduct& product : shop.Products) _products[product.Id] = product;
+        show();
         Deliver(shop.Payments);
     };
-    Visit(show, [this] { _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown); });
+    Visit(onAnswer, [this] { _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown); });
 }
 
 void PracticeStore::Purchase(const std::string& productId) {
