@@ -83,6 +83,18 @@ static engine::HttpRequest WithSoundOfToday(engine::HttpRequest request) {
     return request;
 }
 
+/// The page names its own address to those who show it in a link, and so each gets it written anew.
+static std::optional<engine::HttpAnswer> FindPage(const engine::Server& http, engine::HttpRequest request) {
+    if (request.url.substr(0, request.url.find('?')) != "/") return std::nullopt;
+    std::erase_if(request.headers, [](const auto& header) { return header.first == "accept-encoding"; });
+    auto page = http.FindFile(request);
+    // What the request calls the server must stay a text in the page.
+    const std::string address = http.UrlFor(request);
+    const bool isPlain = address.find_first_of("\"<>&") == address.npos;
+    if (page) boost::algorithm::replace_all(page->body, "ADDRESS", isPlain ? address : http.url());
+    return page;
+}
+
 /// Whether there was such a name.
 static bool Replace(json::value& where, const std::string& key, const json::value& other) {
     if (auto* object = where.if_object()) {
@@ -112,7 +124,8 @@ void PracticeServer::Handle(const engine::HttpRequest& request, const engine::Se
     const Troubles::Trouble trouble = Meet(path, body);
     engine::HttpAnswer given{.status = trouble.status, .body = trouble.body};
     if (!trouble.status) {
-        const auto file = http.FindFile(WithSoundOfToday(request));
+        auto file = FindPage(http, request);
+        if (!file) file = http.FindFile(WithSoundOfToday(request));
         given = file ? *file : Answer(path, session, body);
         if (!file) boost::algorithm::replace_all(given.body, http.url(), http.UrlFor(request));
     }

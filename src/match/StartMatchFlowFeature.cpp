@@ -184,8 +184,18 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
     // If a message can't be read, the server tells where the match stands.
     auto& nonsense = start.Keep<engine::Subscription>();
     auto& question = start.Keep<engine::Subscription>();
+    // So it does for whoever was away for so long that it has forgotten their connection.
+    auto& lines = start.Keep<engine::Subscription>();
+    auto& isNew = start.Keep<bool>();
     start.AtStart("AskForMatchSystem", [&] {
-        nonsense = contexts.dI().signalRManager()->gameplayHub.OnNonsense([&](const std::string& method) {
+        SignalrManager& hubs = *contexts.dI().signalRManager();
+        lines = hubs.ConnectionStatus([&](const ConnectionInfo& line) {
+            if (line.Type != SignalrConnectionType::Gameplay) return;
+            if (std::exchange(isNew, line.State == ConnectionState::Init) && line.State == ConnectionState::Connected &&
+                MatchIs(gameplay, MatchStatus::Started))
+                AskForMatch(contexts);
+        });
+        nonsense = hubs.gameplayHub.OnNonsense([&](const std::string& method) {
             if (!IsNeeded(method)) return;
             // Behind a result it is the next match, which begins unseen.
             question = engine::Stage::current().After(1, [&, isNext = gameplay.hasMatchResult()] {

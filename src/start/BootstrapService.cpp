@@ -29,7 +29,7 @@ void BootstrapService::OnBootstrapLoaded(const BootstrapConfig& config) {
     _contexts.plugins().isBootstrapInitialized(true);
     _networkChecker.OnServerReached();
     const FbPermissionsPopupType asked =
-        consent.isAccepted() ? FbPermissionsPopupType::None : consent.GetFbPermissionsPopupType();
+        consent.isDue() ? consent.GetFbPermissionsPopupType() : FbPermissionsPopupType::None;
     _appUtils.AnonymousAnalytics.SendAnonymousBi("bootstrap_response", ToText(asked));
 }
 

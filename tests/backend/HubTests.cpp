@@ -327,6 +327,8 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
     EXPECT_TRUE(isOpen(PlatformPopup::ConnectionLost)) << "a match has lost its server";
     KillAllPopups(contexts.popup());
 
+    hubs.GameplayDisconnect();
+    contexts.matching().RemoveMatchingFlow();
     Command::Run(*server, "cut 1000");
     Frames(590);
     EXPECT_TRUE(isOpen(PlatformPopup::Reconnection));
@@ -334,6 +336,11 @@ TEST_F(HubTests, TheWayBackAndItsEnd) {
     Frames(50);
     EXPECT_FALSE(isOpen(PlatformPopup::Reconnection));
     EXPECT_TRUE(isOpen(PlatformPopup::ConnectionLost));
+    Frames(1000);
+    Command::Run(*server, "cut 0");
+    Frames(50);
+    EXPECT_FALSE(isOpen(PlatformPopup::ConnectionLost)) << "however long it was away";
+    EXPECT_TRUE(contexts.gameInfo().isSrApiConnect());
 }
 
 TEST_F(HubTests, AMatchMayBeEncrypted) {

@@ -80,6 +80,7 @@ TEST_F(GdprServiceTest, AsksAgainForEachNewVersion) {
     EXPECT_TRUE(isAccepted({.Show = true, .Accepted = true}));
     GdprService withoutTexts(contexts);
     EXPECT_FALSE(withoutTexts.isAccepted());
+    EXPECT_FALSE(withoutTexts.isDue()) << "there is nothing to read";
     withoutTexts.ApplyCurrentVersionAsAccepted();
     EXPECT_TRUE(withoutTexts.isAccepted()) << "nobody could get in";
     EXPECT_TRUE(GdprService(contexts, false).isAccepted());

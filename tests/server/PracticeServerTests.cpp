@@ -128,6 +128,20 @@ TEST_F(PracticeServerTests, FilesAreNamedByTheAddressThatAClientKnows) {
     }
 }
 
+TEST_F(PracticeServerTests, ThePageNamesItsOwnAddress) {
+    const TemporaryFolder page;
+    WriteFile(page / "index.html", "ADDRESS/picture.png");
+    WriteFile(page / "index.html.gz", "packed");
+    PracticeServer inn({.dataFolder = _folder.path(), .pageFolder = page.path()});
+    network.server = &inn.http;
+    std::string text;
+    const HttpFields headers{{"Host", "inn.local:8080"}, {"Accept-Encoding", "gzip"}};
+    const HttpCall call({inn.http.url() + "/?from=chat", "GET", headers},
+                        [&](const HttpAnswer& answer) { text = answer.body; });
+    Frames(2);
+    EXPECT_EQ(text, "http://inn.local:8080/picture.png");
+}
+
 TEST_F(PracticeServerTests, EventsComeWithTheNextAnswer) {
     EXPECT_THAT(AskForBonus(100, 1), HasSubstr(R"("upd_xp":true)"));
     EXPECT_EQ(AskForBonus(1, 2), R"({"wallet":101,"status":"ok"})");

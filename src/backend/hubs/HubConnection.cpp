@@ -17,7 +17,7 @@ namespace json = boost::json;
 
 static const Logger logger(typeid(HubConnection));
 
-static constexpr double SecondsToGreet = 5;
+static constexpr double SecondsToAnswer = 5;
 
 static engine::Subscription After(double seconds, std::function<void()> action) {
     return engine::Stage::current().After(seconds, std::move(action));
@@ -59,15 +59,12 @@ void HubConnection::Ask(const std::string& action, void (HubConnection::*answere
         if (!answer.isSuccess() || !value.is_object()) return Lose("no answer to " + action + ". " + answer.error);
         (this->*answered)(value.get_object());
     };
-    _request = std::make_unique<engine::HttpCall>(engine::HttpRequest{Address(action)}, read);
+    _request = std::make_unique<engine::HttpCall>(
+        engine::HttpRequest{.url = Address(action), .timeout = SecondsToAnswer}, read);
 }
 
-void HubConnection::Connect() {
-    if (_token.empty())
-        Ask("negotiate", &HubConnection::OnNegotiated);
-    else
-        OpenSocket("reconnect");
-}
+/// Asks even when it knows the answer: browsers that have met nobody behind a socket wait ever longer with the next.
+void HubConnection::Connect() { Ask("negotiate", &HubConnection::OnNegotiated); }
 
 template <class T>
 static T ReadMember(const json::object& object, const char* key) {
@@ -76,6 +73,8 @@ static T ReadMember(const json::object& object, const char* key) {
 }
 
 void HubConnection::OnNegotiated(const json::object& answer) {
+    if (!_token.empty()) return OpenSocket("reconnect");
+    ChangeState(ConnectionState::Init);
     try {
         _token = ReadMember<std::string>(answer, "ConnectionToken");
         _secondsOfSilence = ReadMember<double>(answer, "KeepAliveTimeout");
@@ -92,7 +91,7 @@ void HubConnection::OpenSocket(const std::string& action) {
     _socket = std::make_unique<engine::WebSocket>("ws" + Address(action).substr(4));
     _socket->onText = [this](const std::string& text) { Receive(text); };
     _socket->onClosed = [this](const std::string& reason) { Lose(reason); };
-    _next = After(SecondsToGreet, [this] { Lose("no greeting"); });
+    _next = After(SecondsToAnswer, [this] { Lose("no greeting"); });
     if (action == "connect") return;
     _socket->onOpened = [this] {
         // A server that doesn't know the connection any more hangs up; one that does may have nothing to say.
@@ -122,13 +121,19 @@ void HubConnection::WatchForSilence() {
 
 void HubConnection::Lose(const std::string& reason) {
     logger.Debug("Connection to {0} lost: {1}", _settings.url, reason);
-    if (_state == ConnectionState::Init) Forget();
+    if (_state == ConnectionState::Init || _state == ConnectionState::Closed) Forget();
     _request.reset();
     _socket.reset();
     _calls.clear();
     _next = After(_settings.reconnectDelay, [this] { Connect(); });
-    if (!_giveUp) _giveUp = After(_secondsToReturn, [this] { End(); });
+    if (!_giveUp && _state != ConnectionState::Closed) _giveUp = After(_secondsToReturn, [this] { GiveUp(); });
     if (_state == ConnectionState::Connected) ChangeState(ConnectionState::Disconnected);
+}
+
+/// By then the server has forgotten it, and whoever waits for it shall know. It is still looked for.
+void HubConnection::GiveUp() {
+    _giveUp.Forget();
+    ChangeState(ConnectionState::Closed);
 }
 
 void HubConnection::Forget() {
@@ -206,7 +211,7 @@ bool HubConnection::IsNews(const std::string& cursor) {
 
 void HubConnection::ReceiveCall(const json::object& call) {
     // Whoever heard of an earlier call may have closed the connection.
-    if (_state == ConnectionState::Closed) return;
+    if (!_socket) return;
     const auto name = ReadMember<std::string>(call, "H");
     const json::value* arguments = call.if_contains("A");
     const bool hasArgument = arguments && arguments->is_array() && !arguments->get_array().empty();

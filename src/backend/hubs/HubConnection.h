@@ -38,7 +38,7 @@ struct HubCall {
 };
 
 /// A connection to some of the server's hubs, by the classic hub protocol. Once lost it comes back by itself, and then
-/// the server tells what was missed.
+/// the server tells what was missed. After a while it says that it is closed, and begins anew when the server is back.
 class HubConnection : public std::enable_shared_from_this<HubConnection> {
 public:
     struct Settings {
@@ -69,8 +69,9 @@ private:
     void OpenSocket(const std::string& action);
     void OnStarted(const boost::json::object& answer);
     void OnConnected();
-    /// Tries again, for a while.
+    /// Tries again.
     void Lose(const std::string& reason);
+    void GiveUp();
     /// The next connection is a new one to the server.
     void Forget();
     void End();

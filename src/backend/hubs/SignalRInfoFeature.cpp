@@ -124,7 +124,19 @@ static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard,
     });
 }
 
+/// Who has given up a connection may have it back all the same. In a match both are needed.
+static void HideConnectionLost(Contexts& contexts) {
+    const SignalrManager& hubs = *contexts.dI().signalRManager();
+    const bool isMatchLost = IsInState(contexts.matching(), MatchingState::Active) &&
+                             hubs.GameplayConnectionState() == ConnectionState::Closed;
+    if (isMatchLost || hubs.ApiConnectionState() == ConnectionState::Closed) return;
+    // With texts of its own it tells of something else.
+    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PlatformPopup::ConnectionLost);
+    if (popup && !popup->hasTextsInPopup()) ClosePopup(contexts.popup(), PlatformPopup::ConnectionLost);
+}
+
 static void OnConnected(bool isApi, Contexts& contexts) {
+    HideConnectionLost(contexts);
     GameInfoEntity& notice = contexts.gameInfo().CreateEntity();
     notice.isConnectionRestored(true);
     notice.isReadyToDestroy(true);
@@ -133,6 +145,8 @@ static void OnConnected(bool isApi, Contexts& contexts) {
 
 static void OnClosed(Contexts& contexts) {
     ClosePopup(contexts.popup(), PlatformPopup::Reconnection);
+    // The player knows why.
+    if (contexts.gameFlow().hasSessionExpired()) return;
     if (contexts.dI().signalRManager()->isSessionRefused())
         contexts.gameFlow().ReplaceSessionExpired(SessionExpiredType::NotAutorized);
     else

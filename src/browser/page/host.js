@@ -112,6 +112,15 @@ async function findPicture(profileId) {
   }
 }
 
+/** As soon as there is a page to come back to. */
+async function reloadPage() {
+  while (!await fetch(location.pathname, { method: 'HEAD' }).then(({ ok }) => ok, () => false)) {
+    stopWith('The connection is gone. Looking for it...');
+    await new Promise(resolve => setTimeout(resolve, 2000));
+  }
+  location.reload();
+}
+
 const action = name => () => {
   tell('CatchJsAction', name);
   Module.canvas.focus();
@@ -141,7 +150,7 @@ const wins = { 2: ' by a gammon', 3: ' by a backgammon' };
 
 var page = {
   backgammon: {
-    reloadPage: () => location.reload(),
+    reloadPage,
     clientConfigLoaded: () => performance.mark('signed in'),
     flashLoaded: () => performance.mark('lobby'),
     stateChanged: view => { document.title = titles[view] ?? 'Pipvale'; },

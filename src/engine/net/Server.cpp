@@ -38,6 +38,7 @@ static std::string Header(lws* handle, lws_token_indexes token) {
 
 static HttpRequest ReadRequest(lws* handle) {
     static constexpr std::pair<const char*, lws_token_indexes> methods[] = {{"GET", WSI_TOKEN_GET_URI},
+                                                                            {"HEAD", WSI_TOKEN_HEAD_URI},
                                                                             {"POST", WSI_TOKEN_POST_URI},
                                                                             {"PUT", WSI_TOKEN_PUT_URI},
                                                                             {"DELETE", WSI_TOKEN_DELETE_URI}};
@@ -76,7 +77,7 @@ bool Server::Exchange::Write() {
         if (lws_add_http_header_content_length(handle, answer.body.size(), &place, end) ||
             lws_finalize_write_http_header(handle, start, &place, end))
             return false;
-        if (!answer.body.empty()) return lws_callback_on_writable(handle) >= 0;
+        if (!answer.body.empty() && request.method != "HEAD") return lws_callback_on_writable(handle) >= 0;
     } else {
         std::string body = std::string(LWS_PRE, '\0') + answer.body;
         auto* const start = reinterpret_cast<unsigned char*>(body.data()) + LWS_PRE;
@@ -108,10 +109,12 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
                 if (onSocket) onSocket(request, std::move(socket));
             });
             return true;
-        case LWS_CALLBACK_HTTP:
-            _exchanges[handle].reset(new Exchange{handle, ReadRequest(handle)});
-            if (_exchanges[handle]->request.method == "GET") Handle(_exchanges[handle]);
+        case LWS_CALLBACK_HTTP: {
+            const auto& exchange = _exchanges[handle] = std::make_shared<Exchange>(handle, ReadRequest(handle));
+            // The others have a body.
+            if (exchange->request.method == "GET" || exchange->request.method == "HEAD") Handle(exchange);
             return true;
+        }
         case LWS_CALLBACK_HTTP_BODY: {
             std::string& body = _exchanges[handle]->request.body;
             if (body.size() + bytes.size() > _settings.largestRequest) return false;

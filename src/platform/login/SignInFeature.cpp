@@ -58,7 +58,7 @@ static void BeginSignIn(Contexts& contexts) {
     if (contexts.gameFlow().isShowSignIn()) return;
     ReplacePreloadedPercent(contexts.gameFlow(), Graduate::SignIn);
     const bool isSilent = contexts.plugins().bootstrapService()->SilentLoginEnabled;
-    if (contexts.plugins().gdprService()->isAccepted())
+    if (!contexts.plugins().gdprService()->isDue())
         SignIn(contexts, isSilent);
     else if (isSilent)
         OpenConsentPopup(contexts);
@@ -73,12 +73,12 @@ static bool IsSignInClick(const InputEntity& entity) {
 
 /// Lets the held choice happen once more. Without consent the player comes back to it.
 static void ReleaseChoice(Contexts& contexts) {
-    const bool isAccepted = contexts.plugins().gdprService()->isAccepted();
-    if (!isAccepted && IsIn(contexts.gameFlow(), GameState::SignIn)) LetThePlayerChoose(contexts);
+    const bool isDue = contexts.plugins().gdprService()->isDue();
+    if (isDue && IsIn(contexts.gameFlow(), GameState::SignIn)) LetThePlayerChoose(contexts);
     for (InputEntity& entity : contexts.input().GetGroup(InputMatcher::InputEvent()).entities()) {
         if (!IsSignInClick(entity)) continue;
         const InputEventComponent click = entity.inputEvent();
-        if (isAccepted) entity.Put(click);
+        if (!isDue) entity.Put(click);
         return entity.isDontDestroy(false);
     }
 }
@@ -96,7 +96,7 @@ void SignInFeature(ecs::Feature& signIn, Contexts& contexts) {
     // A choice that needs the player's consent first isn't forgotten.
     signIn.On("HoldPlayerChoiceSignInScreenSystem", contexts.input(), {InputMatcher::InputEvent()},
               [&](InputEntity& entity) {
-                  if (IsSignInClick(entity) && !plugins.gdprService()->isAccepted() && !IsLoginUnderWay(contexts))
+                  if (IsSignInClick(entity) && plugins.gdprService()->isDue() && !IsLoginUnderWay(contexts))
                       entity.isDontDestroy(true);
               });
     signIn.On("HandleAcceptOfTermsPopupSystem", contexts.popup(), {PopupMatcher::PopupRequest()},

@@ -1,3 +1,4 @@
+#include "views/SignInView.h"
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
@@ -8,7 +9,6 @@
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "ui/input/HandleViewInputSystem.h"
-#include "views/SignInView.h"
 
 namespace game {
 namespace {
@@ -24,7 +24,7 @@ std::vector<LoginType> WithGoogle(PluginsContext& plugins, std::vector<LoginType
 void LogIn(Contexts& contexts, const std::vector<LoginType>& types, bool force = false) {
     if (IsLoginUnderWay(contexts)) return;
     // The tap comes again when the player has agreed.
-    if (!contexts.plugins().gdprService()->isAccepted()) return OpenConsentPopup(contexts);
+    if (contexts.plugins().gdprService()->isDue()) return OpenConsentPopup(contexts);
     contexts.gameFlow().isAlreadyInteractWithSignInScreen(true);
     contexts.plugins().loginService()->InitiateLogin(types, force);
 }

@@ -22,6 +22,8 @@ public:
     std::shared_ptr<game::GdprData> GdprData;
 
     bool isAccepted() const;
+    /// Whether the player is to be asked. A server without texts has nothing to ask.
+    bool isDue() const { return !GetDescriptionText().empty() && !isAccepted(); }
     /// Remembers that the player has agreed to the versions of now. Sets the flag GdprAccepted of the Plugins context,
     /// which lets a waiting login go on.
     void ApplyCurrentVersionAsAccepted();

@@ -42,14 +42,19 @@ static std::string WriteReceipt(const PracticePayment& payment) {
 }
 
 void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
+    const auto show = [=, this] {
+        std::vector<StoreProduct> products;
+        for (const std::string& id : productIds)
+            if (const auto known = _products.find(id); known != _products.end())
+                products.push_back(Describe(known->second));
+        _listener.OnInitialized(products);
+    };
+    const auto isKnown = [this](const std::string& id) { return _products.contains(id); };
+    if (!_products.empty() && std::ranges::all_of(productIds, isKnown)) return show();
     AskAndWait(_contexts, PracticeShopRequest(), [=, this](const PracticeShop* shop) {
         if (!shop) return _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown);
-        std::vector<StoreProduct> products;
-        for (const PracticeProduct& product : shop->Products) {
-            _products[product.Id] = product;
-            if (std::ranges::count(productIds, product.Id)) products.push_back(Describe(product));
-        }
-        _listener.OnInitialized(products);
+        for (const PracticeProduct& product : shop->Products) _products[product.Id] = product;
+        show();
         Deliver(shop->Payments);
     });
 }

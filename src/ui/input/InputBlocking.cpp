@@ -52,6 +52,10 @@ static void BlockElements(InputContext& input) {
 void InputBlockFeature(ecs::Feature& blocking, Contexts& contexts) {
     InputContext& input = contexts.input();
 
+    // The tap has had its answer.
+    blocking.On("UnblockInputWhenPopupOpensSystem", input, {InputMatcher::UiPopupPlayAnimation()}, [&] {
+        if (IsInputBlocked(input)) BlockInput(input, "", 0);
+    });
     blocking.On("BlockInputWhileOpenPregameFlowSystem", contexts.gameFlow(),
                 {GameFlowMatcher::OpenLocationInputBlocker()}, [&] { BlockForPregame(input); });
     blocking.On("UnblockInputAfterOpenPregameFlowSystem", contexts.gameFlow(),

@@ -6,7 +6,8 @@ namespace game {
 
 class InputContext;
 
-/// Keeps all elements from reporting anything for that many passes of the systems: a double tap opens nothing twice.
+/// Keeps all elements from reporting anything for that many passes of the systems, or until a popup opens: a double tap
+/// opens nothing twice.
 void BlockInput(InputContext& input, const std::string& caller, int frames);
 bool IsInputBlocked(InputContext& input);
 
