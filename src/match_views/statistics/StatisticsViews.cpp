@@ -13,6 +13,8 @@ namespace game {
 namespace {
 
 constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
+/// As long as the server hasn't told the figure.
+constexpr const char* unknown = "–";
 
 /// Room for a thing of the player's.
 class ProfileStatsItemWidgetView final : public engine::Component {
@@ -42,13 +44,13 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    void UpdatedSince() { _since->text(Since ? Since->Value : ""); }
+    void UpdatedSince() { _since->text(Since ? Since->Value : unknown); }
     void UpdatedLevel() {
-        if (_level) _level->text(Level ? std::to_string(Level->Value) : "");
+        if (_level) _level->text(Level ? std::to_string(Level->Value) : unknown);
     }
-    void UpdatedWinRatio() { _winRatio->text(Ratio ? std::to_string(Ratio->Value) + "%" : ""); }
-    void UpdatedStreak() { _streak->text(Streak ? Format("{0} {0:WIN|WINS}", Streak->Value) : ""); }
-    void UpdatedBiggestWin() { _biggestWin->text(Win ? ToBalanceFormat(Win->Value) : ""); }
+    void UpdatedWinRatio() { _winRatio->text(Ratio ? std::to_string(Ratio->Value) + "%" : unknown); }
+    void UpdatedStreak() { _streak->text(Streak ? Format("{0} {0:WIN|WINS}", Streak->Value) : unknown); }
+    void UpdatedBiggestWin() { _biggestWin->text(Win ? ToBalanceFormat(Win->Value) : unknown); }
     void UpdatedFavourites() { ShowItems<FavouriteItem>(*_favourites); }
     void UpdatedLastWon() { ShowItems<LastAchievedItem>(*_lastWon); }
 
