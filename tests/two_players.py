@@ -5,6 +5,7 @@ import re
 import subprocess
 import sys
 import tempfile
+import time
 from pathlib import Path
 
 BUILD = Path(sys.argv[1]).resolve()
@@ -39,7 +40,10 @@ with tempfile.TemporaryDirectory() as folder:
         print(*COMMANDS, sep="\n", file=server.stdin, flush=True)
         host = play("host")
         guest = play("guest", invitation())
-        sys.exit(guest.wait() or host.wait())
+        # One alone would wait for the other.
+        while None in (results := [host.poll(), guest.poll()]) and not any(results):
+            time.sleep(.1)
+        sys.exit(any(results))
     finally:
         for process in running:
             process.kill()

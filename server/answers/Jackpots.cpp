@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/JackpotWinSystemUpdate.h"
 #include "practice/Jackpots.h"
 #include "server/Command.h"
@@ -27,6 +28,8 @@ struct Jackpot {
 constexpr Jackpot jackpots[] = {{8, 100'000, 5}, {10, 5'000, 1}};
 /// One win in so many, on the average.
 constexpr int winsForOne = 20;
+/// In which clients hear that a new day has begun; until then they keep the jackpots of the last one.
+constexpr int secondsToHear = 60;
 
 /// Since anybody has won it, at most since the day began.
 static std::int64_t SecondsOf(const PracticeServer& server, int boardId) {
@@ -43,7 +46,7 @@ JackpotInfo JackpotOf(const PracticeServer& server, int boardId) {
     return {std::to_string(boardId),
             jackpot->start,
             jackpot->start + jackpot->increase * SecondsOf(server, boardId),
-            static_cast<int>(SecondsLeftToday()),
+            static_cast<int>(SecondsLeftToday()) + secondsToHear,
             jackpot->increase,
             jackpot->start + jackpot->increase * secondsOfDay};
 }
@@ -68,6 +71,12 @@ static void Win(PracticeServer& server, std::int64_t winnerId, int boardId) {
 static const ResultPart win("locationjackpot", [](PracticeServer& server, Player& player, const MatchResult& result) {
     const bool isThere = !JackpotOf(server, result.boardId).Id.empty();
     if (isThere && result.isWon && !server.chance.Below(winsForOne)) Win(server, player.id(), result.boardId);
+});
+
+static const TimePart newDay("locationjackpot", [](PracticeServer&, Player& player) {
+    std::int64_t& day = player.Get<practice::Jackpots>().Day;
+    if (day && day != Today()) player.Get<EventsUpdate>().UpdL = true;
+    day = Today();
 });
 
 static const Command winNow("jackpot 10 1000", "whoever has that number wins the board's jackpot; 1 is the innkeeper",

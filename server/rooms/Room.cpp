@@ -31,8 +31,9 @@ namespace game::practice {
 
 /// Whose turn it is goes up the board, as everybody sees it for themselves.
 constexpr auto up = GameplayPlayerType::Player;
-/// Seconds: for a message on its way, to watch the other side's move, and to arrive or read what a new board is about.
-constexpr double grace = 1.5, toWatch = 15, toArrive = 60;
+/// Seconds: for a message on its way, to watch the other side's move, to arrive, and to read the rules of a new board
+/// as long as no other player waits.
+constexpr double grace = 1.5, toWatch = 15, toArrive = 60, toRead = 300;
 constexpr unsigned highestCube = 6;
 
 static Board Mirrored(const Board& board) {
@@ -156,7 +157,8 @@ void Room::Begin() {
         Call(seat);
         TellOfMascots(seat);
     }
-    Await({&seats[0], &seats[1]}, toArrive, [this, &white] { StartTurn(white); });
+    const bool canRead = game.board.AgainstTheClock && !(seats[0].player && seats[1].player);
+    Await({&seats[0], &seats[1]}, canRead ? toRead : toArrive, [this, &white] { StartTurn(white); });
 }
 
 /// All else that players use is told with their rolls.

@@ -22,11 +22,13 @@ static void UpdateBoards(Contexts& contexts, const std::vector<Level>& boards) {
     UpdateLevelInfos(contexts.achievements(), boards);
 }
 
-static void InitJackpots(GameInfoContext& gameInfo, const std::vector<Level>& boards) {
-    for (GameInfoEntity& old : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities()) old.Destroy();
+/// Those that the boards don't mention stay until their time is up.
+static void UpdateJackpots(GameInfoContext& gameInfo, const std::vector<Level>& boards) {
     for (const Level& board : boards) {
         const JackpotInfo& jackpot = board.Jackpot;
         if (jackpot.Id.empty()) continue;
+        for (GameInfoEntity& known : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities())
+            if (known.jackpotInfo().Id == jackpot.Id) known.Destroy();
         gameInfo.CreateEntity().Put(JackpotInfoComponent{.Id = jackpot.Id,
                                                          .LevelId = std::to_string(board.LevelId),
                                                          .StartAmount = jackpot.StartAmount,
@@ -55,8 +57,10 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
 
     OnConfig(boards, "InitLevelInfosSystem", contexts,
              [&](const ConfigSignature& config) { UpdateBoards(contexts, config.Levels); });
-    OnConfig(boards, "InitJackpotsSystem", contexts,
-             [&](const ConfigSignature& config) { InitJackpots(gameInfo, config.Levels); });
+    OnConfig(boards, "InitJackpotsSystem", contexts, [&](const ConfigSignature& config) {
+        for (GameInfoEntity& old : gameInfo.GetGroup(GameInfoMatcher::JackpotInfo()).entities()) old.Destroy();
+        UpdateJackpots(gameInfo, config.Levels);
+    });
     boards.On("UpdateLevelInfosSystem", gameInfo,
               {GameInfoMatcher::UpdateLevelInfos(), Removed(GameInfoMatcher::SlideAnimationInProgress())}, [&] {
                   // Waits until the lobby's boards stand still.
@@ -70,6 +74,7 @@ void LevelInfosFeature(ecs::Feature& boards, Contexts& contexts) {
                           Log().Error("GetLevelInfosRequest null! response: {0}", request.Status.Message);
                       else
                           UpdateBoards(contexts, request.Response.Levels);
+                      UpdateJackpots(gameInfo, request.Response.Levels);
                       end();
                   };
                   const auto onFailure = [end](std::exception_ptr) { end(); };

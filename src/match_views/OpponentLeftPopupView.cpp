@@ -49,8 +49,8 @@ public:
 private:
     void ViewEnable() override {
         const bool isWithFriend = C().playWithFriends().isPlayWithFriend();
-        _findNewOpponentButton->SetActive(!isWithFriend);
-        _backToLobbyButton->SetActive(isWithFriend);
+        _toStranger->SetActive(!isWithFriend);
+        _toFriend->SetActive(isWithFriend);
     }
 
     void UpdatedOpponentData() {
@@ -58,14 +58,15 @@ private:
     }
 
     engine::Ref<engine::Image> _avatar;
-    engine::Ref<engine::SceneObject> _findNewOpponentButton, _backToLobbyButton;
+    /// What is said to either, with a way out.
+    engine::Ref<engine::SceneObject> _toStranger, _toFriend;
 };
 
 const engine::ComponentClass OpponentLeftPopupView::type =
     engine::Describe<OpponentLeftPopupView>("OpponentLeftPopupView",
                                             {{"portrait", &OpponentLeftPopupView::_avatar},
-                                             {"find", &OpponentLeftPopupView::_findNewOpponentButton},
-                                             {"lobby", &OpponentLeftPopupView::_backToLobbyButton}},
+                                             {"stranger", &OpponentLeftPopupView::_toStranger},
+                                             {"friend", &OpponentLeftPopupView::_toFriend}},
                                             {}, &PopupView::type);
 
 const ViewInput input(ViewsLookup::OpponentLeftPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -287,11 +287,16 @@ static void MatchingStatesFeature(ecs::Feature& states, Contexts& contexts) {
     });
 }
 
-/// One that came before the flow was ready for it has waited.
+/// One that came before the flow was ready for it has waited. Whoever is on the way to a match stays with it.
 static void TakeNewestMatch(Contexts& contexts) {
     MatchingContext& matching = contexts.matching();
     const auto all = contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities();
-    if (all.size() == 0 || !IsInState(matching, MatchingState::FindingOpponent) || matching.hasMatching()) return;
+    if (matching.hasMatching()) {
+        for (BackendEntity& found : all)
+            if (found.matchingFound().MatchingId != matching.matching().Id) found.Destroy();
+        return;
+    }
+    if (all.size() == 0 || !IsInState(matching, MatchingState::FindingOpponent)) return;
     contexts.gameInfo().isTryingFinishMatching(false);
     for (const TimerName timer : {TimerName::Matching, TimerName::MatchingTimeOut})
         CancelTimer(contexts.timers(), timer);

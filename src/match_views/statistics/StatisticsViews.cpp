@@ -12,6 +12,9 @@
 namespace game {
 namespace {
 
+/// As long as the server hasn't told the figure.
+constexpr const char* unknown = "–";
+
 /// Room for a thing of the player's.
 class ProfileStatsItemWidgetView final : public engine::Component {
 public:
@@ -40,13 +43,13 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    void UpdatedSince() { _since->text(Since ? Since->Value : ""); }
+    void UpdatedSince() { _since->text(Since ? Since->Value : unknown); }
     void UpdatedLevel() {
-        if (_level) _level->text(Level ? std::to_string(Level->Value) : "");
+        if (_level) _level->text(Level ? std::to_string(Level->Value) : unknown);
     }
-    void UpdatedWinRatio() { _winRatio->text(Ratio ? std::to_string(Ratio->Value) + "%" : ""); }
-    void UpdatedStreak() { _streak->text(Streak ? Format("{0} {0:WIN|WINS}", Streak->Value) : ""); }
-    void UpdatedBiggestWin() { _biggestWin->text(Win ? ToBalanceFormat(Win->Value) : ""); }
+    void UpdatedWinRatio() { _winRatio->text(Ratio ? std::to_string(Ratio->Value) + "%" : unknown); }
+    void UpdatedStreak() { _streak->text(Streak ? Format("{0} {0:WIN|WINS}", Streak->Value) : unknown); }
+    void UpdatedBiggestWin() { _biggestWin->text(Win ? ToBalanceFormat(Win->Value) : unknown); }
     void UpdatedFavourites() { ShowItems<FavouriteItem>(*_favourites); }
     void UpdatedLastWon() { ShowItems<LastAchievedItem>(*_lastWon); }
 

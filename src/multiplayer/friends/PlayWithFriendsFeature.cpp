@@ -225,8 +225,10 @@ static void EndOfWaitFeature(ecs::Feature& end, Contexts& contexts) {
     end.On("CancelPvFMatchingTimerWhenFoundSystem", contexts.backend(),
            {BackendMatcher::MatchingFound(), BackendMatcher::MatchingFailed()},
            [&] { CancelTimer(contexts.timers(), TimerName::PvFMatching); });
-    OnTimer(end, "CompletePvFMatchingWhenTimerEndSystem", contexts, TimerName::PvFMatching,
-            [&] { contexts.input().CreateEntity().isMatchingClose(true); });
+    OnTimer(end, "CompletePvFMatchingWhenTimerEndSystem", contexts, TimerName::PvFMatching, [&] {
+        ShowInfoBubble(contexts.popup(), "Nobody has come yet");
+        contexts.input().CreateEntity().isMatchingClose(true);
+    });
     end.On("PvFOpenPregameWhenMatchingFailedSystem", contexts.playWithFriends(),
            {PlayWithFriendsMatcher::PvFMatchingFailed()}, [&] {
                CancelTimer(contexts.timers(), TimerName::PvFMatching);
