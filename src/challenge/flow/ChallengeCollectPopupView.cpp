@@ -1,4 +1,3 @@
-#include "views/ChallengeCollectPopupView.h"
 #include "app/DataGroup.h"
 #include "backend/requests/CollectChallengeRequest.h"
 #include "challenge/ChallengeState.h"
@@ -27,6 +26,7 @@
 #include "ui/widgets/UrlImage.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
+#include "views/ChallengeCollectPopupView.h"
 
 namespace game {
 namespace {

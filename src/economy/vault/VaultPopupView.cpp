@@ -1,4 +1,3 @@
-#include "views/VaultPopupView.h"
 #include "app/DataGroup.h"
 #include "contexts/DI.h"
 #include "contexts/GameFlow.h"
@@ -28,6 +27,7 @@
 #include "util/Format.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/VaultPopupView.h"
 
 namespace game {
 namespace {

@@ -31,8 +31,8 @@ void MiniGamePlay::End() {
 bool MiniGamePlay::isSeen() const {
     PopupContext& popups = _contexts.popup();
     if (IsShowingNow(popups, PlatformPopup::Reconnection)) return false;
-    return _tab == MiniGamesEnum::None || (IsShowingNow(popups, MinigamesPopup::MiniGames) &&
-                                           _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
+    return _tab == MiniGamesEnum::None ||
+           (IsShowingNow(popups, MinigamesPopup::MiniGames) && _contexts.gameFlow().switchMiniGame().MiniGame == _tab);
 }
 
 void MiniGamePlay::AskForPatience() {

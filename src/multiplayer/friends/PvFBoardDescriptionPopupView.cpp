@@ -1,4 +1,3 @@
-#include "views/PvFBoardDescriptionPopupView.h"
 #include "app/DataGroup.h"
 #include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
@@ -17,6 +16,7 @@
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/Logger.h"
 #include "util/Numbers.h"
+#include "views/PvFBoardDescriptionPopupView.h"
 
 namespace game {
 namespace {
