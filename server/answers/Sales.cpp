@@ -210,16 +210,9 @@ static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& p
 });
 
 std::int64_t CoinsOnSale(const PracticeServer& server, Player& player, float dollars) {
-    std::int64_t most = 0;
-    const auto look = [&](const Sale& sale) {
-        for (const Offer& offer : sale.offers)
-            if (offer.dollars == dollars) most = std::max(most, offer.coins);
-    };
-    if (!IsOn(server, "sales")) return most;
-    const Sale& sale = SaleOfTheWeek(player);
-    if (MarketOf(player).Bought < static_cast<int>(sale.offers.size())) look(sale);
-    if (WalletOf(player).Coins < emptyPurse) look(forEmptyPurses);
-    return most;
+    const Offer& offer = forEmptyPurses.offers.front();
+    const bool isOffered = IsOn(server, "sales") && WalletOf(player).Coins < emptyPurse;
+    return isOffered && offer.dollars == dollars ? offer.coins : 0;
 }
 
 void OfferAtLevelUp(PracticeServer& server, Player& player) {
