@@ -15,8 +15,8 @@ static constexpr int Type(TimedQuestType type) { return static_cast<int>(type); 
 constexpr TaskKind kinds[] = {
     {"Hearth champion", "Win {0} matches.", Type(TimedQuestType::WinXGames), "WinXGames", 3, 600},
     {"Regular guest", "Play {0} matches.", Type(TimedQuestType::PlayXGames), "PlayXGames", 4, 400},
-    {"To the bar!", "Send {0} checkers to the bar.", Type(TimedQuestType::CaptureXCheckers), "CaptureXCheckers", 6,
-     500},
+    {"To the bar!", "Send {0} checkers to\u00a0the\u00a0bar.", Type(TimedQuestType::CaptureXCheckers),
+     "CaptureXCheckers", 6, 500},
     {"Raise the bet", "Offer a double {0}\u00a0times.", Type(TimedQuestType::DoubleOfferXTimes), "DoubleOfferXTimes", 2,
      400},
     {"Steady nerves", "Accept a double {0}\u00a0times.", Type(TimedQuestType::DoubleAcceptXTimes), "DoubleAcceptXTimes",
