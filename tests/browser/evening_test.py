@@ -13,10 +13,13 @@ class EveningTest(unittest.TestCase):
         server = Server(*commands)
         self.addCleanup(server.folder.cleanup)
         self.addCleanup(server.stop)
+        return server, self.arrive(server, **screen)
+
+    def arrive(self, server, **screen):
         game = Game(server, **screen)
         self.addCleanup(game.close)
         game.tap("PlayAsGuest", "Accept")
-        return server, game
+        return game
 
     def enter_lobby(self, **screen):
         """Where nothing shows itself."""
@@ -77,7 +80,23 @@ class EveningTest(unittest.TestCase):
         game.browser.back()
         game.wait(lambda: game.find("Field") is None, "way back by the phone's key")
         game.tap("PlayWithFriendButton", "Field")
-        game.type("Field", "2468")
+        game.type("Field", "2468", "2468")
+
+    def test_friends_meet(self):
+        server, host = self.enter_lobby()
+        friend = self.arrive(server)
+        friend.tap("Accept", "5,000")
+        host.tap("PlayWithFriendButton", "PlayButton")
+        host.tap("PlayButton", "InviteCode")
+        host.wait(lambda: host.text_of("InviteCode").isdigit(), "code")
+        friend.tap("PlayWithFriendButton", "Field")
+        code = host.text_of("InviteCode")
+        friend.type("Field", f"Come and play! My code: {code}", code)
+        friend.tap("JoinButton", "Accept")
+        friend.tap("Accept", "<b>167</b> pips")
+        host.wait_for("<b>167</b> pips")
+        friend.reload()
+        friend.wait_for("<b>167</b> pips")
 
 
 if __name__ == "__main__":

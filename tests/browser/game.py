@@ -117,14 +117,17 @@ class Game:
         finger.pointer_action.move_to_location(x, y).pointer_down().pointer_up()
         finger.perform()
 
-    def type(self, field, text):
+    def text_of(self, name):
+        return self.find(name).get("text") or ""
+
+    def type(self, field, text, then):
         """As keyboards on phones do, which write for the page's own field only."""
         def is_focused():
             self.press(self.find(field))
             return self.browser.find_elements(By.CSS_SELECTOR, ".typing:focus")
         self.wait(is_focused, "keyboard")
         self.browser.switch_to.active_element.send_keys(text)
-        self.wait_for(text)
+        self.wait_for(then)
 
     def picture(self, name):
         PICTURES.mkdir(parents=True, exist_ok=True)
