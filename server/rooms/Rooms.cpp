@@ -15,7 +15,9 @@
 namespace game::practice {
 
 void Rooms::Search(Player& player, Game game) {
-    if (Room* room = Find(player); room && room->isUnderWay() && room->game.board.LevelId == game.board.LevelId)
+    Room* room = Find(player);
+    if (room && room->isUnderWay() && room->game.board.LevelId == game.board.LevelId &&
+        room->game.benchmarkId == game.benchmarkId)
         return TellOfTable(*room, *room->SeatOf(player));
     Leave(player);
     const double seconds = 1 + _server.chance.Below(1000) / 1000.;

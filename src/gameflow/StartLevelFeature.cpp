@@ -12,7 +12,6 @@
 #include "contexts/Gameplay.h"
 #include "contexts/IncreaseBet.h"
 #include "contexts/Matching.h"
-#include "contexts/PlayWithFriends.h"
 #include "contexts/Popup.h"
 #include "economy/store/OutOfCoinsCaseEnum.h"
 #include "engine/scene/Stage.h"
@@ -34,11 +33,17 @@ namespace game {
 
 FeatureRules LoadLevelFeature, CleanupLevelFeature, LoadingBoardReportFeature;
 
-/// The lobby doesn't show their board.
-static bool IsForFriends(Contexts& contexts) {
-    if (!contexts.gameFlow().hasStartLevel()) return false;
+/// Null unless the player is on the way to one.
+static const LevelInfoComponent* ChosenBoard(Contexts& contexts) {
+    if (!contexts.gameFlow().hasStartLevel()) return nullptr;
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
-    return board && board->levelInfo().Invite;
+    return board ? &board->levelInfo() : nullptr;
+}
+
+/// The lobby doesn't show the boards for friends and for the challenge.
+static bool IsChosenElsewhere(Contexts& contexts) {
+    const LevelInfoComponent* board = ChosenBoard(contexts);
+    return board && (board->Invite || board->IsChallenge);
 }
 
 PopupAlias GetPregamePopupAlias(Contexts& contexts) {
@@ -46,7 +51,8 @@ PopupAlias GetPregamePopupAlias(Contexts& contexts) {
     if (IsBtb(contexts.breakTheBoard(), start.LevelKey)) return EventsPopup::BtbPregamePopup;
     if (start.IsAchievements && IsAchievementsFeatureOn(contexts.gameInfo()))
         return ProgressionPopup::AchievementsPregamePopup;
-    if (IsForFriends(contexts)) return MultiplayerPopup::PvFBoardDescriptionPopup;
+    if (const LevelInfoComponent* board = ChosenBoard(contexts); board && board->Invite)
+        return MultiplayerPopup::PvFBoardDescriptionPopup;
     return LobbyPopup::BoardDescriptionPopup;
 }
 
@@ -79,7 +85,7 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
     auto& scrolling = scroll.Keep<engine::Subscription>();
 
     const auto bringToMiddle = [&] {
-        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) || IsForFriends(contexts) ||
+        if (!gameFlow.hasStartLevel() || IsNotIn(gameFlow, GameState::Lobby) || IsChosenElsewhere(contexts) ||
             gameInfo.isUpdateLevelInfos())
             return;
         gameInfo.ReplaceSelectedBoard(PositionInLobby(gameInfo, gameFlow.startLevel().LevelKey));
@@ -95,7 +101,7 @@ static void StartScrollBoardsFeature(ecs::Feature& scroll, Contexts& contexts) {
 static bool IsInTheMiddle(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     return gameFlow.isBoardScrollAnimationFinished() || IsIn(gameFlow, GameState::Challenge) ||
-           IsForFriends(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
+           IsChosenElsewhere(contexts) || contexts.increaseBet().isNewLevelPlayClicked();
 }
 
 static bool IsLaunching(GameFlowContext& gameFlow) {
@@ -154,7 +160,7 @@ static void StartIfReady(Contexts& contexts) {
 
 static void SaveLastPlayed(Contexts& contexts, const std::string& levelKey) {
     const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), levelKey);
-    if (!known || contexts.playWithFriends().isPlayWithFriend()) return;
+    if (!known || known->levelInfo().Invite) return;
     const LevelInfoComponent& board = known->levelInfo();
     const std::string name = std::filesystem::path(board.ResourcesAtlasUrl).stem();
     contexts.gameFlow().ReplaceLastPlayedLevel(name, board.Index, board.Bet, board.IsSpecial);

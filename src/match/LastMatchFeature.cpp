@@ -2,6 +2,7 @@
 #include "app/Features.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Backend.h"
+#include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/Featured.h"
@@ -72,14 +73,20 @@ static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const
     if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
 }
 
-/// By the same way as to any match, but nothing is paid and nobody is searched for. Friends meet at another door, and
-/// so do those who take up a challenge.
+/// By the same way as to any match, but nothing is paid and nobody is searched for.
 static void ReturnToMatch(Contexts& contexts, const LastServer& server) {
     GameFlowContext& gameFlow = contexts.gameFlow();
-    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), server.board());
-    if (!board || board->levelInfo().Invite || board->levelInfo().IsChallenge || gameFlow.hasStartLevel()) return;
+    const GameInfoEntity* known = GetLevelInfo(contexts.gameInfo(), server.board());
+    if (!known || gameFlow.hasStartLevel()) return;
+    const LevelInfoComponent& board = known->levelInfo();
+    const ChallengeEntity* challenge = contexts.challenge().challengeConfigEntity();
     gameFlow.isReturningToMatch(true);
-    gameFlow.Put(StartLevelComponent{.LevelKey = server.board(), .IsAchievements = board->levelInfo().IsAchievements});
+    gameFlow.Put(StartLevelComponent{
+        .LevelKey = board.Index,
+        .IsChallenge = board.IsChallenge,
+        .IsAchievements = board.IsAchievements,
+        .ChallengeId = board.IsChallenge && challenge ? static_cast<int>(challenge->challengeConfig().Id) : 0,
+        .BenchmarkId = board.BenchmarkId});
     if (contexts.featured().GetGroup(FeaturedMatcher::QueueItem()).count() > 0) ForceFinishQueue(contexts.featured());
 }
 

@@ -100,6 +100,8 @@ static void EnterMatch(Contexts& contexts) {
         board.isNotDestroyableDuringGameplay(true);
         board.isBreakTheBoardLevelOnMatchStart(IsBtb(contexts.breakTheBoard(), levelKey));
     }
+    // Whoever was led back to a friend hasn't come past the friends' table.
+    if (known && known->levelInfo().Invite) contexts.playWithFriends().isPlayWithFriend(true);
     contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
     contexts.gameFlow().RemoveStartLevel();
 }

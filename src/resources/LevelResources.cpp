@@ -17,7 +17,6 @@
 #include "popups/Bubbles.h"
 #include "popups/CommonPopups.h"
 #include "resources/BoardArt.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Format.h"
 #include "util/Logger.h"
@@ -62,7 +61,7 @@ void LevelLoading::Start() {
     gameFlow.isStartLoadLevel(false);
     const GameInfoEntity* board = GetLevelInfo(_contexts.gameInfo(), gameFlow.startLevel().LevelKey);
     if (!board) return gameFlow.isOpenLocationInputBlocker(false);
-    if (board->levelInfo().Invite) {
+    if (board->levelInfo().Invite && !gameFlow.isReturningToMatch()) {
         _contexts.playWithFriends().isPlayWithFriend(true);
         ShowWaiting(_contexts.popup(), true);
     }
@@ -81,7 +80,7 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         UpdateProgress(1);
         return engine::Unit();
     };
-    const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
+    const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(engine::WhatOf(failure)); };
     _manifest.End();
     _art.End();
     const auto load = [=, this] {

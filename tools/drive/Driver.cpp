@@ -57,11 +57,11 @@ void Driver::Start() {
                                                         .loop = {.title = "drive",
                                                                  .width = _settings.width,
                                                                  .height = _settings.height,
-                                                                 .step = 1. / 60,
+                                                                 .step = _settings.host.empty() ? 1. / 60 : 0,
                                                                  .drawsFrames = false}});
     if (!_settings.isLogged) Logger::Targets() = {_warnings};
-    StartServer(_port);
-    _client->Start(_server->http.url());
+    if (_settings.host.empty()) StartServer(_port);
+    _client->Start(_server ? _server->http.url() : _settings.host);
 }
 
 void Driver::StartServer(int port) {
@@ -83,6 +83,7 @@ void Driver::StopServer() {
 }
 
 void Driver::Command(const std::string& line) {
+    if (!_settings.host.empty()) throw Failure("the server takes its commands where it runs");
     if (line == "stop") return StopServer();
     if (line == "start") return StartServer(_port);
     if (!_server) throw Failure("the server has been stopped");
@@ -92,6 +93,8 @@ void Driver::Command(const std::string& line) {
 void Driver::Step(std::vector<WindowEvent> events) {
     const auto start = std::chrono::steady_clock::now();
     _client->loop.Step(std::move(events));
+    // Others play at the same time.
+    if (!_settings.host.empty()) _client->loop.waitUntil(start + std::chrono::milliseconds(16));
     if (!_measurement) return;
     Renderer::current()->Read(1, 1);  // waits until the picture is done
     const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
@@ -128,6 +131,7 @@ void Driver::Run(const std::string& line) {
     if (command == "show") {
         for (ecs::Context* context : Contexts::sharedInstance().allContexts())
             if (context->name() == words.at(0)) std::puts(DumpContexts({&context, 1}).c_str());
+        std::fflush(stdout);
         return;
     }
     if (command == "restart") {
@@ -179,7 +183,9 @@ bool Driver::IsPopupShown(const std::string& alias) {
 }
 
 void Driver::WaitUntil(const std::function<bool()>& condition, const std::string& seconds, const std::string& what) {
-    const double end = _client->loop.stage().clock().time() + std::stod(seconds);
+    // In real time a busy machine is slower than a player.
+    const double patience = std::stod(seconds) * (_settings.host.empty() ? 1 : 10);
+    const double end = _client->loop.stage().clock().time() + patience;
     while (!condition()) {
         if (_client->loop.stage().clock().time() >= end) throw Failure(what + " didn't come within " + seconds + " s");
         Step();

@@ -20,6 +20,8 @@ struct Failure : std::runtime_error {
 };
 
 struct Settings {
+    /// Of a server that runs already; empty for one of its own.
+    std::string host{};
     int width = 1280, height = 720;
     fs::path pictures = ".", data;
     bool isLogged = false;

@@ -11,8 +11,10 @@
 #include "Driver.h"
 #include "util/Format.h"
 
-static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER] [--log] SCRIPT
+static constexpr char Help[] =
+    R"(usage: drive [--size WIDTHxHEIGHT] [--pictures FOLDER] [--data FOLDER] [--log] [--host URL] SCRIPT [WORDS]
 
+  --host URL                   plays on a server that runs already, in real time, so that several can meet there
   wait state Lobby 60          seconds of game time, at most
   wait popup EndGameYouWon 900
   wait no popup Waiting 20
@@ -40,12 +42,13 @@ static constexpr char Help[] = R"(usage: drive [--size WIDTHxHEIGHT] [--pictures
   picture lobby.png
   show Gameplay                a context's entities
   link vale:open?coupon=A      the player follows a link into the game
-  restart                      closes the game and its server and opens both again, by a link if one follows
+  restart                      closes the game and its own server and opens them again, by a link if one follows
   measure lobby                draws every frame from here on, and says at the next one what they cost
   do steps/enter               the lines of another script beside this one; "$1" there is the first word that follows
 )";
 
-static bool Read(int argc, char** argv, Settings& settings, std::string& script) {
+/// The script may be followed by the words that "$1" and so on stand for.
+static bool Read(int argc, char** argv, Settings& settings, std::vector<std::string>& script) {
     for (int i = 1; i < argc; ++i) {
         const std::string word = argv[i];
         if (word == "--log") {
@@ -57,10 +60,12 @@ static bool Read(int argc, char** argv, Settings& settings, std::string& script)
                 settings.pictures = argv[i];
             else if (word == "--data")
                 settings.data = argv[i];
+            else if (word == "--host")
+                settings.host = argv[i];
             else
                 return false;
         } else {
-            script = word;
+            script.push_back(word);
         }
     }
     return !script.empty();
@@ -88,21 +93,21 @@ static void PlayLines(Driver& driver, const fs::path& script, const std::vector<
     }
 }
 
-static int Play(const Settings& settings, const fs::path& script) {
+static int Play(const Settings& settings, const std::vector<std::string>& script) {
     Driver driver(settings);
     try {
-        PlayLines(driver, script, {});
+        PlayLines(driver, script[0], {script.begin() + 1, script.end()});
         return 0;
     } catch (const std::exception& failure) {
         std::fprintf(stderr, "%s\n%s\n", failure.what(), driver.Describe().c_str());
-        driver.TakePicture(script.stem().string() + "-failed.png");
+        driver.TakePicture(fs::path(script[0]).stem().string() + "-failed.png");
         return 1;
     }
 }
 
 int main(int argc, char** argv) {
     Settings settings;
-    std::string script;
+    std::vector<std::string> script;
     if (!Read(argc, argv, settings, script)) return std::fputs(Help, stderr), 2;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     if (!settings.data.empty()) return Play(settings, script);

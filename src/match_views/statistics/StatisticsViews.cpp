@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 /// Room for a thing of the player's.
 class ProfileStatsItemWidgetView final : public engine::Component {
 public:
