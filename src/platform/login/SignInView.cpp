@@ -1,4 +1,3 @@
-#include "views/SignInView.h"
 #include "app/BuildSettings.h"
 #include "app/DataGroup.h"
 #include "contexts/GameFlow.h"
@@ -9,6 +8,7 @@
 #include "platform/plugins/GdprService.h"
 #include "platform/plugins/IdentityServices.h"
 #include "ui/input/HandleViewInputSystem.h"
+#include "views/SignInView.h"
 
 namespace game {
 namespace {
