@@ -135,21 +135,24 @@ static void BlockSwitchSession(PopupContext& popups, bool isBlocked) {
     popup->isPopupUpdated(true);
 }
 
-static void ContinueSession(Contexts& contexts) {
+/// One tap is enough, also while the server is out of reach.
+static void ContinueSession(Contexts& contexts, engine::Subscription& answer) {
     const PopupEntity* popup = GetPopupShowingEntity(contexts.popup(), PlatformPopup::SwitchSessionPopup);
     if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
     BlockSwitchSession(contexts.popup(), true);
-    AskAndWait(contexts, SessionContinueRequest(), [&contexts](bool isDone) {
-        if (!isDone) return BlockSwitchSession(contexts.popup(), false);
+    const auto onAnswer = [&](const Request<SessionContinueRequest>& answered) {
+        if (answered.isRefused()) return BlockSwitchSession(contexts.popup(), false);
         ClosePopup(contexts.popup(), PlatformPopup::SwitchSessionPopup);
         contexts.gameFlow().isBlockJsTopPanelButtons(false);
         contexts.gameInfo().isUpdateLevelInfos(true);
-    });
+    };
+    answer = SendPatiently(contexts, SessionContinueRequest())(onAnswer);
 }
 
 static const ViewInput switchSessionInput(ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts,
                                                                                       HandleViewInputSystem& on) {
-    on.OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway, [&] { ContinueSession(contexts); });
+    on.OnClick(ViewsLookup::SwitchSessionPopupView::ContinueAnyway,
+               [&, answer = std::make_shared<engine::Subscription>()] { ContinueSession(contexts, *answer); });
 });
 
 }  // namespace game

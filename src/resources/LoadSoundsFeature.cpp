@@ -8,6 +8,7 @@
 #include "popups/PopupRequests.h"
 #include "resources/IResourceLoader.h"
 #include "resources/SoundFeature.h"
+#include "start/AppManagerUtils.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 
@@ -21,8 +22,9 @@ static bool IsLoaded(GameResourcesContext& resources, const std::string& name) {
 static void Load(Contexts& contexts, std::initializer_list<GameSoundKey> sounds) {
     const ConfigSignature* config = FindConfig(contexts.gameInfo());
     if (!config) return;
+    const std::string host = config->CdnUrl.empty() ? contexts.dI().appUtils()->HostUrl() : config->CdnUrl;
     for (const GameSoundKey sound : sounds) {
-        const std::string name = GetSoundName(sound), url = Format("{0}/client/sounds/{1}.mp3", config->CdnUrl, name);
+        const std::string name = GetSoundName(sound), url = Format("{0}/client/sounds/{1}.mp3", host, name);
         const auto onLoaded = [&contexts, name](const engine::SoundClipPtr& clip) {
             if (!IsLoaded(contexts.gameResources(), name))
                 contexts.gameResources().CreateEntity().AddSoundResource(clip, name);

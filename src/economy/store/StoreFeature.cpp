@@ -111,8 +111,11 @@ void StoreFeature(ecs::Feature& store, Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     PopupContext& popups = contexts.popup();
 
+    auto& isReturning = store.Keep<bool>();
     store.On("UpdateStoreAtLobbySystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
-        if (IsInLobbyExtended(contexts.gameFlow())) gameInfo.isStoreUpdateRequired(true);
+        if (!IsInLobbyExtended(contexts.gameFlow())) return;
+        // At the start it has only just come.
+        if (std::exchange(isReturning, true) || !gameInfo.hasStore()) gameInfo.isStoreUpdateRequired(true);
     });
     store.On("UpdateStoreSystem", gameInfo, {GameInfoMatcher::StoreUpdateRequired()}, [&] {
         gameInfo.isStoreUpdateRequired(false);
