@@ -48,6 +48,7 @@ static void TakeOffer(Contexts& contexts, bool canBeaver) {
     const DoubleInfoComponent cube = gameplay.doubleInfo();
     const bool isTaken = cube.Status == DoubleStatus::Requested;
     ClosePopup(popups, MatchPopup::DoubleOfferTimer);
+    for (PopupEntity& answer : popups.GetGroup(PopupMatcher::DoubleOfferPopupStatus()).entities()) answer.Destroy();
     gameplay.ReplaceDoubleInfo(cube.Step, cube.Owner, isTaken ? DoubledBet(gameplay) : cube.CurrBet,
                                DoubleStatus::Recieved);
     EndTurn(contexts);
@@ -83,8 +84,9 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        const DoubleStatus status = gameplay.doubleInfo().Status;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
-                       // Whoever comes back to a match only hears how the cube lies.
-                       if (status == DoubleStatus::Successful) return;
+                       // Whoever comes back to a match first hears how the cube lies. In the opponent's turn it is the
+                       // answer to an offer from before.
+                       if (status == DoubleStatus::Successful && !IsOpponentsTurn(gameplay)) return;
                        if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
                        ClosePopup(popups, MatchPopup::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.

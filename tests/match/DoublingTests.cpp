@@ -91,6 +91,30 @@ TEST_F(DoublingTests, WhoeverComesBackHearsHowTheCubeLies) {
     EXPECT_EQ(experience.count(), 1);
 }
 
+TEST_F(DoublingTests, AnOfferIsAnsweredThoughTheGameWasClosedMeanwhile) {
+    Start(CheckerColor::Black);
+    Turn(Bot);
+    Respond(1, 140, GameplayPlayerType::Opponent);
+    EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
+    Turn(Me);
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
+}
+
+TEST_F(DoublingTests, WhoeverIsAskedForMoreWhileAwayHearsOnlyThat) {
+    Start();
+    Turn(Me);
+    OfferDouble(contexts);
+    Step();
+    Start();
+    CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(1, 200, GameplayPlayerType::Player);
+    Turn(Bot);
+    CreateEvent(contexts.backend()).AddOnDoubleOfferReceived(false);
+    Step(2);
+    EXPECT_TRUE(IsOpen(MatchPopup::DoubleOffer));
+    EXPECT_EQ(CurrentBet(gameplay), 200);
+    EXPECT_EQ(contexts.popup().GetGroup(PopupMatcher::DoubleOfferPopupStatus()).count(), 0);
+}
+
 TEST_F(DoublingTests, TheOpponentsOfferIsAnsweredOnce) {
     Start(CheckerColor::Black);
     Turn(Bot);
