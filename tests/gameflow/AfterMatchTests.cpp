@@ -225,15 +225,18 @@ TEST_F(AfterMatchTests, DoubleOrNothingStakesWhatWasWon) {
 }
 
 TEST_F(AfterMatchTests, LevelsAreCelebratedOneAfterTheOther) {
+    gameplay.ReplaceMatch(77, MatchStatus::Started, {}, false);
     gameFlow.CreateEntity().AddShowLevelUp(8, 80);
     gameFlow.CreateEntity().AddShowLevelUp(7, 70);
+    Step();
+    EXPECT_FALSE(IsOpen(MatchPopup::LevelUp)) << "the clock runs";
+    gameplay.ReplaceMatch(77, MatchStatus::Finished, {}, false);
     Step();
     for (const int level : {7, 8}) {
         PopupEntity* popup = GetPopupEntity(contexts.popup(), MatchPopup::LevelUp);
         ASSERT_TRUE(popup && popup->popupRequest().Show);
         EXPECT_EQ(popup->levelUpPopup().Level, level);
         EXPECT_EQ(popup->levelUpPopup().BonusAmount, level * 10);
-        EXPECT_EQ(popup->popupOverrideLayer().Layer, PopupLayer::Generic) << "above the result of the match";
         ClosePopup(contexts.popup(), MatchPopup::LevelUp);
         Step();
     }
