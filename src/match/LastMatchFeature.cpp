@@ -1,5 +1,6 @@
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Backend.h"
 #include "contexts/Challenge.h"
@@ -60,6 +61,15 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
                   ToBalanceFormat(end.Coins));
 }
 
+/// Else the way would lead to another match, and cost another bet.
+static void StopReturning(Contexts& contexts) {
+    if (!contexts.gameFlow().isReturningToMatch()) return;
+    if (contexts.matching().hasMatchingFlow())
+        CreateEvent(contexts.backend()).isMatchingFailed(true);
+    else if (contexts.gameFlow().hasStartLevel())
+        contexts.gameFlow().RemoveStartLevel();
+}
+
 static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server) {
     // The next start asks for it.
     if (IsIn(contexts.gameFlow(), GameState::ExitGame)) return;
@@ -69,6 +79,7 @@ static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const
     server.Forget();
     // Whoever is just taking leave knows it.
     if (isInMatch || IsLeavingMatch(contexts.matching())) return;
+    StopReturning(contexts);
     ShowInfoModalPopup(contexts.popup(), Describe(end, PlayerEntity(contexts.gameInfo())), "Your last match", "OK");
     if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
 }
