@@ -40,7 +40,11 @@ void Command::Run(PracticeServer& server, const std::string& line) {
     const auto command = words.empty() ? All().end() : All().find(words[0]);
     if (command == All().end()) throw std::runtime_error("The server doesn't know the command '" + line + "'.");
     words.erase(words.begin());
-    command->second.run(server, words);
+    try {
+        command->second.run(server, words);
+    } catch (const std::logic_error&) {
+        throw std::runtime_error("It is said so: " + command->second.example);
+    }
     server.players.Save();
 }
 

@@ -28,6 +28,8 @@ MODES = {
     "base64json": "Base64Json", "textjson": "TextJson", "html-color": "HtmlColor", "needed": "Needed",
     None: "Plain",
 }
+# What a request has besides its fields.
+TAKEN = {"Answer", "target", "type"}
 COMPUTED_DEFAULTS = {
     "now-local": "LocalTimeStamp()", "now-utc": "UtcTimeStamp()", "session": "SessionGuid()", "time-zone": "TimeZone()",
 }
@@ -128,8 +130,10 @@ def read_records(table):
             records.append(read_request(text, f"{table}:{number}"))
         elif text:
             match = FIELD.fullmatch(text.strip())
-            if not match or match[4] not in MODES:
+            if not records or not match or match[4] not in MODES:
                 fail(f"{table}:{number}", f"cannot read field '{text.strip()}'")
+            if records[-1].request and match[2] in TAKEN:
+                fail(f"{table}:{number}", f"'{match[2]}' would hide a member of the request")
             records[-1].fields.append(match.groups())
     return records
 

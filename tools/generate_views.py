@@ -10,7 +10,7 @@ import re
 import sys
 from pathlib import Path
 
-from schemas import fill, write_if_changed, write_source
+from schemas import fail, fill, write_if_changed, write_source
 
 HEADER = """\
 #pragma once
@@ -65,10 +65,24 @@ std::string_view GetElementNameById(int id) {
 """
 
 
+def read_views(table):
+    """The elements of each view. A long line goes on in the next one, which is indented."""
+    views, elements = {}, []
+    for number, line in enumerate(table.read_text().splitlines(), 1):
+        view, colon, names = re.sub(r"#.*", "", line).rpartition(":")
+        if view in views:
+            fail(f"{table}:{number}", f"there is another '{view}'")
+        if colon:
+            elements = views[view] = []
+        elif names and not names[0].isspace():
+            fail(f"{table}:{number}", f"a view's name ends with a colon: '{names}'")
+        elements += names.split()
+    return views
+
+
 def main(source_directory, output_directory):
     source, output = Path(source_directory), Path(output_directory)
-    text = re.sub(r"#.*", "", (source / "app/ViewsLookup.views").read_text())
-    views = {view: elements.split() for view, elements in re.findall(r"(\w+):([^:]*)(?=\s\w+:|\s*$)", text)}
+    views = read_views(source / "app/ViewsLookup.views")
     ids = {}
     for view, elements in views.items():
         for name in [view, *elements]:

@@ -112,6 +112,8 @@ class Includes:
             return
         scope, _, bare = name.rpartition("::")
         if scope == "std":
+            if bare not in STANDARD_HEADERS:
+                fail(self.place, f"tools/schemas.py doesn't say which header has '{name}'")
             self.standard.add(STANDARD_HEADERS[bare])
         elif scope == "engine" and bare in ENGINE_HEADERS:
             self.own.add(f"engine/{ENGINE_HEADERS[bare]}")

@@ -25,7 +25,7 @@ struct Step {
     const char* feature;
     bool isAtLaunch;
     bool isAfterMatch;
-    /// Days before the inn wishes the same again; 0: no wish but news.
+    /// 0: sent whenever the lobby asks. Else an offer: sent only after Wish(), so many days apart.
     int rest = 0;
 };
 
@@ -62,6 +62,13 @@ constexpr int matchesBetweenWishes = 3;
 
 /// Somebody wants to see it next.
 static std::string wantedStep;
+
+/// Of these features alone; of all if there are none.
+static Command::Words wantedFeatures;
+
+static bool IsWanted(const Step& step) {
+    return wantedFeatures.empty() || std::ranges::count(wantedFeatures, step.feature);
+}
 
 constexpr std::int64_t emptyPurse = 100, loan = 1'000;
 
@@ -117,7 +124,7 @@ static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeatur
     if (!wantedStep.empty()) flow.FlowItems.push_back({std::exchange(wantedStep, {})});
     if (!IsOn(call.server, "offers")) return flow;
     for (const Step& step : steps) {
-        if (!(request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) ||
+        if (!(request.Type == FlowType::AppLaunch ? step.isAtLaunch : step.isAfterMatch) || !IsWanted(step) ||
             !IsOn(call.server, step.feature) || (step.rest && !IsMomentFor(*call.player, step)))
             continue;
         flow.FlowItems.push_back({step.type});
@@ -130,9 +137,13 @@ static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeatur
 static const Command step("step TreasurePortalForceOpen", "the next thing that the lobby shows by itself",
                           [](PracticeServer&, const Command::Words& words) { wantedStep = words.at(0); });
 
-static const Command offers("offers off", "nothing is shown to whoever arrives in the lobby",
+static const Command offers("offers coupons sales", "shows whoever arrives in the lobby only these features; on, off",
                             [](PracticeServer& server, const Command::Words& words) {
-                                server.switches["offers"] = words.at(0) == "on";
+                                const bool isForAll = words.at(0) == "on" || words[0] == "off";
+                                wantedFeatures = isForAll ? Command::Words() : words;
+                                // Fails if there is none of that name.
+                                for (const std::string& feature : wantedFeatures) IsOn(server, feature);
+                                server.switches["offers"] = words[0] != "off";
                             });
 
 }  // namespace game::practice

@@ -3,7 +3,6 @@
 #include "app/BuildSettings.h"
 #include "backend/records/Json.h"
 #include "backend/requests/FunnelRequest.h"
-#include "resources/Downloads.h"
 #include "util/Guid.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
@@ -34,7 +33,7 @@ void AnonymousAnalyticsService::SendAnonymousBi(const std::string& type, const s
                .body = WriteRequestBody(event),
                .timeout = 3})([](const std::string&) {},
                               [](std::exception_ptr failure) {
-                                  logger.Warning("[AnonymousAnalytics] Request error: {0}", WhatOf(failure));
+                                  logger.Warning("[AnonymousAnalytics] Request error: {0}", engine::WhatOf(failure));
                               })
         .Forget();
 }

@@ -39,6 +39,9 @@ public:
     void UpdateData();
 
 protected:
+    /// For data groups that tell also when there is nothing any more.
+    static constexpr ecs::GroupEvent AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
+
     static constexpr ObserveFlags EachEntity =
         ObserveFlags::OnGroupAdded | ObserveFlags::WhenViewEnabled | ObserveFlags::IncludeExistingEntities;
     static constexpr ObserveFlags WholeGroup = EachEntity | ObserveFlags::OnGroupRemoved;

@@ -3,7 +3,6 @@
 #include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
-#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -72,7 +71,7 @@ void AskAndWait(Contexts& contexts, TRequest request,
 template <class TRequest>
 void Tell(Contexts& contexts, TRequest request, const char* fault = nullptr) {
     const auto onFailure = [fault](std::exception_ptr failure) {
-        if (fault) Log().Error(fault, WhatOf(failure));
+        if (fault) Log().Error(fault, engine::WhatOf(failure));
     };
     contexts.dI().requestManager()->Send(std::move(request))([](const auto&) {}, onFailure).Forget();
 }

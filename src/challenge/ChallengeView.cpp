@@ -20,8 +20,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<ChallengeEntity, ChallengeResourcesComponent> Art{*this, &ChallengeView::UpdatedArt};
-    DataGroup<ChallengeEntity, BenchmarkComponent> Benchmarks{*this, &ChallengeView::UpdatedBenchmarks,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<ChallengeEntity, BenchmarkComponent> Benchmarks{*this, &ChallengeView::UpdatedBenchmarks, AddedOrRemoved};
 
 private:
     void UpdatedArt() {

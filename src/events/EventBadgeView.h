@@ -28,7 +28,6 @@ public:
 private:
     void UpdateBadge();
 
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
     DataGroup<HeistEntity, FeatureAvailableForUserComponent> Heist{*this, &EventBadgeView::UpdateBadge, AddedOrRemoved};
     DataGroup<GameInfoEntity, HeistInfoComponent> HeistInfo{*this, &EventBadgeView::UpdateBadge, AddedOrRemoved};
     DataGroup<TreasurePortalEntity, FeatureAvailableForUserComponent> Portal{*this, &EventBadgeView::UpdateBadge,

@@ -2,7 +2,6 @@
 
 #include "backend/Ask.h"
 #include "engine/Log.h"
-#include "resources/Downloads.h"
 
 namespace game {
 
@@ -26,7 +25,7 @@ void AskForEvent(
         use(isGood ? std::make_shared<typename TRequest::Answer>(answered.Response) : nullptr);
     };
     const auto onFailure = [=](std::exception_ptr failure) {
-        engine::LogError(faults.Lost + WhatOf(failure));
+        engine::LogError(faults.Lost + engine::WhatOf(failure));
         use(nullptr);
         ifUnanswered();
     };

@@ -10,7 +10,7 @@ namespace game {
 /// Fills the screen with the game when somebody wants it, and tells everybody when the window does.
 void FullscreenFeature(ecs::Feature& fullscreen, Contexts& contexts) {
     fullscreen.EachFrame("FullscreenEngineListenerSystem",
-                         [&] { IsFullscreenModeEnabled(contexts.gameFlow(), contexts.dI().screen()->fullScreen()); });
+                         [&] { RecordScreenMode(contexts.gameFlow(), contexts.dI().screen()->fullScreen()); });
     fullscreen.On("ControlFullscreenSystem", contexts.gameFlow(), {GameFlowMatcher::ControlFullscreen()},
                   [&](const GameFlowEntity& control) {
                       const bool isWanted = control.controlFullscreen().Enable;

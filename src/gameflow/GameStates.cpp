@@ -43,7 +43,7 @@ bool HasSatDown(GameFlowContext& gameFlow) {
     return gameFlow.hasStartLevel() || (gameFlow.hasGameState() && IsInGame(gameFlow.gameState().State));
 }
 
-bool IsBoardScrollLocked(GameFlowContext& gameFlow) {
+bool IsPreparingBoard(GameFlowContext& gameFlow) {
     return gameFlow.hasGameplayResourcesState() && gameFlow.gameplayResourcesState().State != ResourceState::Clean;
 }
 
@@ -77,9 +77,9 @@ void SwitchFullScreen(GameFlowContext& gameFlow) {
     KeepScreenMode(gameFlow);
 }
 
-void IsFullscreenModeEnabled(GameFlowContext& gameFlow, bool isEnabled) {
-    if (isEnabled == gameFlow.isFullscreenModeEnabled()) return;
-    gameFlow.isFullscreenModeEnabled(isEnabled);
+void RecordScreenMode(GameFlowContext& gameFlow, bool isFullscreen) {
+    if (isFullscreen == gameFlow.isFullscreenModeEnabled()) return;
+    gameFlow.isFullscreenModeEnabled(isFullscreen);
     KeepScreenMode(gameFlow);
 }
 

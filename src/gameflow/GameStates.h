@@ -30,15 +30,14 @@ bool HasSatDown(GameFlowContext& gameFlow);
 /// The player is in the lobby, not on the way to a board, and it has nothing left to show by itself.
 bool IsLobbyQuiet(GameFlowContext& gameFlow);
 
-/// Whether a board is being made ready.
-bool IsBoardScrollLocked(GameFlowContext& gameFlow);
+/// Whether a board is being made ready, or is and hasn't been left yet.
+bool IsPreparingBoard(GameFlowContext& gameFlow);
 
 /// Moves the preloader's bar some way towards the milestone.
 void ReplacePreloadedPercent(GameFlowContext& gameFlow, Graduate milestone);
 
 /// Asks for the other screen mode, unless it changed within the last second.
 void SwitchFullScreen(GameFlowContext& gameFlow);
-/// Records the mode that the screen is in.
-void IsFullscreenModeEnabled(GameFlowContext& gameFlow, bool isEnabled);
+void RecordScreenMode(GameFlowContext& gameFlow, bool isFullscreen);
 
 }  // namespace game

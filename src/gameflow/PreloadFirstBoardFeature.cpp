@@ -4,7 +4,6 @@
 #include "ecs/Systems.h"
 #include "match/GameplayPlayerType.h"
 #include "resources/BoardArt.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Logger.h"
 
@@ -23,7 +22,7 @@ static engine::Subscription Preload(IAssetBundleLoader& loader, const LevelInfoC
     return loader.LoadFromBundleName(bundle).First()(
         [bundle](const engine::AssetBundlePtr&) { logger.Warning("Bundle '{0}' for new user was preloaded", bundle); },
         [bundle](std::exception_ptr failure) {
-            logger.Error("Can't load Bundle '{0}', error: {1}", bundle, WhatOf(failure));
+            logger.Error("Can't load Bundle '{0}', error: {1}", bundle, engine::WhatOf(failure));
         });
 }
 

@@ -90,7 +90,7 @@ static void LoadIcon(const VirtualItemComponent& item, ecs::Entity& entity, Cont
     static constexpr TimeSpan RetryTimeInterval = TimeSpan::FromSeconds(2);
     const auto onFailure = [name = item.Name, url = item.IconUrl](std::exception_ptr failure) {
         Log().Error("{0}: Can't load VI icon {1} with url:{2}! Message: {3}", IconSystem<TItem>, name, url,
-                    WhatOf(failure));
+                    engine::WhatOf(failure));
     };
     const auto onLoaded = [weak = ecs::WeakEntity(entity)](const engine::SpritePtr& icon) {
         ecs::Entity* loaded = weak.get();

@@ -6,7 +6,6 @@
 #include "contexts/DI.h"
 #include "contexts/GameResources.h"
 #include "engine/Log.h"
-#include "resources/Downloads.h"
 
 namespace game {
 
@@ -15,7 +14,7 @@ void AskForStats(Contexts& contexts, std::int64_t userId, std::function<void(con
         if (!answered.isRefused()) use(answered.Response);
     };
     const auto onFailure = [](std::exception_ptr failure) {
-        engine::LogError("OpenGameStatsProfilePopupSystem.GetUserStatsRequest error " + WhatOf(failure));
+        engine::LogError("OpenGameStatsProfilePopupSystem.GetUserStatsRequest error " + engine::WhatOf(failure));
     };
     contexts.dI().requestManager()->Send(GetUserStatsRequest{.UserId = userId})(onAnswer, onFailure).Forget();
 }

@@ -177,7 +177,7 @@ static void MaxAvailableBoardFocusIsOnFeature(ecs::Feature& focus, Contexts& con
                            FavoriteOr<DearestPayable>);
     // The row stands still around a board that opens.
     focus.On("UpdateHighlightWhenWalletUpdatedSystem", contexts.playerData(), {PlayerDataMatcher::Wallet()}, [&] {
-        if (!contexts.gameFlow().hasStartLevel() && !IsBoardScrollLocked(contexts.popup())) FollowWallet(contexts);
+        if (!contexts.gameFlow().hasStartLevel() && !IsBoardChosen(contexts.popup())) FollowWallet(contexts);
     });
 }
 

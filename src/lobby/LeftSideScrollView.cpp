@@ -41,9 +41,9 @@ private:
     }
 
     DataGroup<HeistEntity, FeatureAvailableForUserComponent> Heist{*this, &LeftSideScrollView::UpdateWidgets,
-                                                                   ecs::GroupEvent::AddedOrRemoved};
+                                                                   AddedOrRemoved};
     DataGroup<TreasurePortalEntity, FeatureAvailableForUserComponent> TreasurePortal{
-        *this, &LeftSideScrollView::UpdateWidgets, ecs::GroupEvent::AddedOrRemoved};
+        *this, &LeftSideScrollView::UpdateWidgets, AddedOrRemoved};
 
     engine::Ref<engine::SceneObject> _heist, _treasurePortal;
     engine::Subscription _next;

@@ -42,7 +42,7 @@ bool LobbyLevelIconListView::OpensBoard(PopupAlias alias) {
 }
 
 bool LobbyLevelIconListView::isScrollBlocked() const {
-    return IsBoardScrollLocked(C().gameFlow()) && IsBoardScrollLocked(C().popup());
+    return IsBoardChosen(C().popup()) && IsPreparingBoard(C().gameFlow());
 }
 
 std::vector<GameInfoEntity*> LobbyLevelIconListView::OnSort(std::vector<GameInfoEntity*> boards) {

@@ -18,14 +18,14 @@ public:
 
     /// First of all: the others speak of boards that are there.
     DataGroup<GameInfoEntity, LevelInfoComponent> LevelInfo{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
-                                                            ecs::GroupEvent::AddedOrRemoved};
+                                                            AddedOrRemoved};
     DataGroup<GameInfoEntity, LevelInfoLockComponent> LevelInfoLock{*this, &LobbyLevelIconListView::UpdatedLevelInfo,
-                                                                    ecs::GroupEvent::AddedOrRemoved};
+                                                                    AddedOrRemoved};
     DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListView::UpdatedLobbyBoard};
     DataGroup<GameInfoEntity, SelectedBoardComponent> SelectedBoard{*this,
                                                                     &LobbyLevelIconListView::UpdatedSelectedBoard};
     DataGroup<GameFlowEntity, GameplayResourcesStateComponent> GameplayResourcesLoading{
-        *this, &LobbyLevelIconListView::UpdateBoardScrollBlock, ecs::GroupEvent::AddedOrRemoved};
+        *this, &LobbyLevelIconListView::UpdateBoardScrollBlock, AddedOrRemoved};
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListView::UpdatedStartLevel};
     DataGroup<PopupEntity, PopupRequestComponent, PopupShowingComponent> DescriptionPopup{
         *this, &LobbyLevelIconListView::UpdatedDescriptionPopup, ecs::GroupEvent::Added,

@@ -32,7 +32,7 @@ public:
         *this, &LobbyLevelIconListViewItem::UpdatedIconResource, ecs::GroupEvent::Added,
         [this](const GameResourcesEntity& icon) { return icon.levelIconResource().LevelIndex == ViewId; }};
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListViewItem::UpdateProgress,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+                                                              AddedOrRemoved};
     DataGroup<GameResourcesEntity, BoardResourcesDownloadProgressComponent> BoardDownloadProgress{
         *this, &LobbyLevelIconListViewItem::UpdateProgress};
     DataGroup<GameInfoEntity, JackpotInfoComponent> JackpotInfoData{
@@ -41,14 +41,14 @@ public:
     DataGroup<CleanupEntity, JackpotInfoComponent> JackpotCleanupData{
         *this, &LobbyLevelIconListViewItem::UpdatedJackpotCleanupData};
     DataGroup<GameInfoEntity, QuestsMinBetComponent> QuestsMinBet{
-        *this, &LobbyLevelIconListViewItem::SwitchTopQuestBadge, ecs::GroupEvent::AddedOrRemoved};
+        *this, &LobbyLevelIconListViewItem::SwitchTopQuestBadge, AddedOrRemoved};
     DataGroup<GameInfoEntity, TopQuestLocationsComponent> TopQuestLocations{
-        *this, &LobbyLevelIconListViewItem::SwitchTopQuestBadge, ecs::GroupEvent::AddedOrRemoved};
+        *this, &LobbyLevelIconListViewItem::SwitchTopQuestBadge, AddedOrRemoved};
     DataGroup<GameInfoEntity, BjLevelInfoCalculatedBetComponent> BjCalculatedBet{
-        *this, &LobbyLevelIconListViewItem::UpdateBets, ecs::GroupEvent::AddedOrRemoved,
+        *this, &LobbyLevelIconListViewItem::UpdateBets, AddedOrRemoved,
         [this](const GameInfoEntity& bet) { return bet.bjLevelInfoCalculatedBet().Index == ViewId; }};
     DataGroup<GameInfoEntity, LobbyBoardComponent> LobbyBoard{*this, &LobbyLevelIconListViewItem::UpdateHighlight,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+                                                              AddedOrRemoved};
 
 private:
     bool isBackgammon() const { return _levelInfo && _levelInfo->Type == LocationTypeEnum::Backgammon; }

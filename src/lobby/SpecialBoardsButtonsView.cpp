@@ -31,7 +31,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameInfoEntity, SwitchLobbyTypeComponent> LobbyBoard{*this, &SpecialBoardsButtonsView::UpdatedLobbyBoard,
-                                                                   ecs::GroupEvent::AddedOrRemoved};
+                                                                   AddedOrRemoved};
 
 private:
     void UpdatedLobbyBoard() {

@@ -39,7 +39,7 @@ using engine::Ease, engine::Vector2, engine::Vector3;
 /// Seconds of a flight within a half of the board, from one half to the other, and out of the hand.
 constexpr float NearTime = .15f, FarTime = .2f, DropTime = .08f;
 constexpr float RiseTime = .15f, HoldTime = .1f, HitTime = .18f, SettleTime = .16f;
-/// Between the checkers that are made before the beginning, and between those that come then.
+/// Seconds between two checkers: while they are made, then while they drop onto points, bar and tray.
 constexpr float CarveTime = .5f / 30, WaveTime = .15f, BarTime = .25f, TrayTime = .1f;
 
 GameplayPlayerType OwnerOf(int count) { return count > 0 ? GameplayPlayerType::Player : GameplayPlayerType::Opponent; }

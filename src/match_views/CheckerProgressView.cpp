@@ -15,8 +15,7 @@ class CheckerProgressView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameplayEntity, MatchComponent> Match{*this, &CheckerProgressView::UpdatedMatch,
-                                                    ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &CheckerProgressView::UpdatedMatch, AddedOrRemoved};
     DataGroup<GameplayEntity, PointComponent, OutComponent> BorneOff{*this, &CheckerProgressView::UpdatedLead};
 
 private:

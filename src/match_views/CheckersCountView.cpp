@@ -13,7 +13,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameplayEntity, PointComponent, OutComponent> BorneOff{
-        *this, &CheckersCountView::UpdatedBorneOff, ecs::GroupEvent::AddedOrRemoved,
+        *this, &CheckersCountView::UpdatedBorneOff, AddedOrRemoved,
         [this](const GameplayEntity& tray) { return tray.point().OwnerType == _side; }};
 
 private:

@@ -21,7 +21,7 @@ public:
     void CloseDoublePrompt() { C().gameplay().ReplaceCanDouble(C().gameplay().canDouble().IsAllow, false); }
 
     DataGroup<GameplayEntity, CanDoubleComponent> CanDouble{*this, &GameplayScreenForegroundView::Update,
-                                                            ecs::GroupEvent::AddedOrRemoved};
+                                                            AddedOrRemoved};
     DataGroup<GameplayEntity, PossibleDoubleCalculatedComponent> PossibleDouble{*this,
                                                                                 &GameplayScreenForegroundView::Update};
     DataGroup<GameplayEntity, DiceDropComponent> DiceDrop{*this, &GameplayScreenForegroundView::Update};

@@ -16,8 +16,7 @@ public:
     DataGroup<GameResourcesEntity, BoardResourcesComponent> BoardResources{*this, &GameplayScreenView::UpdatedBoard};
     DataGroup<GameResourcesEntity, BoardRoomComponent> BoardRoom{*this, &GameplayScreenView::UpdatedRoom};
     DataGroup<PopupEntity, ShowBenchmarkCompletedPopupComponent> Stage{*this, &GameplayScreenView::UpdatedStage};
-    DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch,
-                                                    ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, MatchComponent> Match{*this, &GameplayScreenView::UpdatedMatch, AddedOrRemoved};
 
 private:
     void UpdatedBoard() {

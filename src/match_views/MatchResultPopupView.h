@@ -45,11 +45,10 @@ public:
         [this](const PopupEntity& popup) { return popup.popupRequest().Alias == GetPopupAlias(); }};
     DataGroup<GameplayEntity, EndMatchFlowComponent> EndMatchFlow{*this, &MatchResultPopupView::Refresh};
     DataGroup<GameplayEntity, LevelExpiredComponent> LevelExpired{*this, &MatchResultPopupView::Refresh,
-                                                                  ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<BreakTheBoardEntity, BoardIdComponent> BoardId{*this, &MatchResultPopupView::Refresh,
-                                                             ecs::GroupEvent::AddedOrRemoved};
+                                                                  AddedOrRemoved};
+    DataGroup<BreakTheBoardEntity, BoardIdComponent> BoardId{*this, &MatchResultPopupView::Refresh, AddedOrRemoved};
     DataGroup<GameFlowEntity, PlayAgainInitiatedComponent> PlayAgainInitiated{*this, &MatchResultPopupView::Refresh,
-                                                                              ecs::GroupEvent::AddedOrRemoved};
+                                                                              AddedOrRemoved};
     DataGroup<GameInfoEntity, PlayerXpDeltaComponent> XpDelta{*this, &MatchResultPopupView::UpdatedXpDelta};
 
 protected:

@@ -25,7 +25,7 @@ public:
         [this](const GameResourcesEntity& entity) { return entity.checkersResources().GameplayPlayerType == _side; }};
     DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &PlayerProfileView::UpdatedMoveOrder};
     DataGroup<GameplayEntity, PipCounterComponent> PipCounter{
-        *this, &PlayerProfileView::UpdatedPipCounter, ecs::GroupEvent::AddedOrRemoved,
+        *this, &PlayerProfileView::UpdatedPipCounter, AddedOrRemoved,
         [this](const GameplayEntity& entity) { return entity.pipCounter().GameplayPlayerType == _side; }};
     DataGroup<GameInfoEntity, PlayerInfoComponent> PlayerInfo{
         *this, &PlayerProfileView::UpdatedPlayerInfo, ecs::GroupEvent::Added,

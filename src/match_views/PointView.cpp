@@ -118,13 +118,10 @@ public:
 
     int PointId() const { return _pointId; }
 
-    DataGroup<GameplayEntity, PointHighlightedComponent> Highlighted{*this, &PointView::UpdateMarks,
-                                                                     ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<GameplayEntity, PointGlowedComponent> Glowed{*this, &PointView::UpdateMarks,
-                                                           ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<GameplayEntity, PointHoverComponent> Hover{*this, &PointView::UpdateMarks,
-                                                         ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<GameplayEntity, PassComponent> Passes{*this, &PointView::UpdateMarks, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PointHighlightedComponent> Highlighted{*this, &PointView::UpdateMarks, AddedOrRemoved};
+    DataGroup<GameplayEntity, PointGlowedComponent> Glowed{*this, &PointView::UpdateMarks, AddedOrRemoved};
+    DataGroup<GameplayEntity, PointHoverComponent> Hover{*this, &PointView::UpdateMarks, AddedOrRemoved};
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &PointView::UpdateMarks, AddedOrRemoved};
 
 private:
     void ViewAwake() override {

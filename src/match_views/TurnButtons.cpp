@@ -26,7 +26,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameplayEntity, ShowRollButtonComponent> ShowRollButtonData{*this, &RollButtonView::Update,
-                                                                          ecs::GroupEvent::AddedOrRemoved};
+                                                                          AddedOrRemoved};
 
 private:
     void Update() { _rollButton->SetActive(bool{ShowRollButtonData}); }
@@ -42,12 +42,10 @@ class UndoButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<GameplayEntity, PassComponent> Passes{*this, &UndoButtonView::Update, ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<GameplayEntity, TurnCompleteComponent> TurnComplete{*this, &UndoButtonView::Update,
-                                                                  ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, PassComponent> Passes{*this, &UndoButtonView::Update, AddedOrRemoved};
+    DataGroup<GameplayEntity, TurnCompleteComponent> TurnComplete{*this, &UndoButtonView::Update, AddedOrRemoved};
     DataGroup<GameplayEntity, MoveOrderComponent> MoveOrder{*this, &UndoButtonView::Update};
-    DataGroup<GameplayEntity, AutoPlayingComponent> AutoPlaying{*this, &UndoButtonView::Update,
-                                                                ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, AutoPlayingComponent> AutoPlaying{*this, &UndoButtonView::Update, AddedOrRemoved};
     DataGroup<GameplayEntity, MatchComponent> Match{*this, &UndoButtonView::Update};
 
 private:
@@ -75,8 +73,7 @@ public:
         if (step && step->isWaitForStepAccepted()) CompleteTimer(C().timers(), TimerName::TurnAutoComplete);
     }
 
-    DataGroup<GameplayEntity, WaitForStepAccepted> Waiting{*this, &DoneButtonView::Update,
-                                                           ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, WaitForStepAccepted> Waiting{*this, &DoneButtonView::Update, AddedOrRemoved};
     DataGroup<TimersEntity, TimeLeft> Left{
         *this, &DoneButtonView::ShowTimeLeft, ecs::GroupEvent::Added, [](const TimersEntity& timer) {
             return timer.hasTimerType() && timer.timerType().Value == TimerName::TurnAutoComplete;
@@ -107,7 +104,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameplayEntity, AutoRollSettingsComponent> AutoRollSettings{*this, &AutoRollToggleView::Update,
-                                                                          ecs::GroupEvent::AddedOrRemoved};
+                                                                          AddedOrRemoved};
 
 private:
     void Update() {

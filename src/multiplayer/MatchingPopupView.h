@@ -27,14 +27,14 @@ public:
         *this, &MatchingPopupView::UpdatedPlayer, ecs::GroupEvent::Added,
         [](const GameInfoEntity& entity) { return entity.playerInfo().Type == GameplayPlayerType::Player; }};
     DataGroup<GameInfoEntity, PlayerInfoComponent> Opponent{
-        *this, &MatchingPopupView::UpdatedOpponent, ecs::GroupEvent::AddedOrRemoved,
+        *this, &MatchingPopupView::UpdatedOpponent, AddedOrRemoved,
         [](const GameInfoEntity& entity) { return entity.playerInfo().Type == GameplayPlayerType::Opponent; }};
     DataGroup<OpponentDataEntity, NameComponent> OpponentName{*this, &MatchingPopupView::UpdatedOpponent,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+                                                              AddedOrRemoved};
     DataGroup<OpponentDataEntity, entitybased::LevelComponent> OpponentLevel{*this, &MatchingPopupView::UpdatedOpponent,
-                                                                             ecs::GroupEvent::AddedOrRemoved};
+                                                                             AddedOrRemoved};
     DataGroup<GameInfoEntity, MatchingCloseButtonEnabledComponent> CloseButtonEnabled{
-        *this, &MatchingPopupView::UpdatedCloseButtonEnabled, ecs::GroupEvent::AddedOrRemoved};
+        *this, &MatchingPopupView::UpdatedCloseButtonEnabled, AddedOrRemoved};
 
 protected:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override;

@@ -31,7 +31,7 @@ void LoadPictures(Contexts& contexts, PopupEntity& popup, const std::vector<std:
             "Content for {0} popup was downloaded, but popup was destroyed before");
     };
     const auto onFailure = [&contexts, whileOpen, alias](std::exception_ptr failure) {
-        Log().Warning("The pictures of {0} can't be had: {1}", alias, WhatOf(failure));
+        Log().Warning("The pictures of {0} can't be had: {1}", alias, engine::WhatOf(failure));
         ShowWaiting(contexts.popup(), false);
         whileOpen(
             [&](PopupEntity& popup) {

@@ -103,7 +103,7 @@ bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
            });
 }
 
-bool IsBoardScrollLocked(PopupContext& popups) {
+bool IsBoardChosen(PopupContext& popups) {
     return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
         return AreEquals(popup.popupRequest().Alias,
                          {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,

@@ -54,8 +54,8 @@ bool IsShowingNowOrPending(PopupContext& popups, PopupAlias alias);
 bool IsPlayerAsked(PopupContext& popups);
 /// Nothing that shows lies above it.
 bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias);
-/// The lobby's boards stand still while one of them is chosen.
-bool IsBoardScrollLocked(PopupContext& popups);
+/// Whether the card of one of the lobby's boards is open, or an opponent for it is looked for.
+bool IsBoardChosen(PopupContext& popups);
 
 /// Rules for when one of the popups has opened, or closed.
 void OnPopupOpened(ecs::Feature& feature, std::string name, Contexts& contexts, std::vector<PopupAlias> aliases,

@@ -71,7 +71,7 @@ engine::Observable<AssetBundlePtr> AssetBundleLoader::Download(const std::string
             [observer](std::exception_ptr failure) { observer.failed(failure); }, [observer] { observer.completed(); });
     });
     const auto failed = [=, this](std::exception_ptr failure) {
-        logger.Warning("Error during downloading bundle: {0}", WhatOf(failure));
+        logger.Warning("Error during downloading bundle: {0}", engine::WhatOf(failure));
         if (*attempt == attempts) _notices.Next({LoadNotice::Step::Error, bundleName});
     };
     return download.Retry(attempts, RetryDelay, failed).Map([=, this](const AssetBundlePtr& bundle) {

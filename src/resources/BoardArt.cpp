@@ -8,7 +8,6 @@
 #include "contexts/GameInfo.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/platform/Codecs.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Logger.h"
 #include "util/Texts.h"
@@ -64,7 +63,7 @@ static Observable<SoundClipPtr> LoadSoundtrack(DIContext& dI, const std::string&
             observer.completed();
         };
         return dI.soundLoader()->LoadFromUrl(url, progress)(
-            tell, [=](std::exception_ptr failure) { tell(Silence(url, WhatOf(failure))); });
+            tell, [=](std::exception_ptr failure) { tell(Silence(url, engine::WhatOf(failure))); });
     });
 }
 

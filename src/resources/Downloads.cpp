@@ -20,14 +20,6 @@ namespace game {
 
 static const Logger logger("Downloads");
 
-std::string WhatOf(std::exception_ptr failure) {
-    try {
-        std::rethrow_exception(failure);
-    } catch (const std::exception& exception) {
-        return exception.what();
-    }
-}
-
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file) try {
     return engine::Sprite::Of(engine::Texture::Decode(url, file));
 } catch (const engine::PictureError& error) {
@@ -67,7 +59,7 @@ engine::Observable<engine::SpritePtr> LoadNativePicture(Contexts& contexts, cons
                           hasFailed = std::make_shared<bool>()](const engine::Observer<engine::SpritePtr>& observer) {
         const auto onFailure = [=](std::exception_ptr failure) {
             if (!std::exchange(*hasFailed, true))
-                logger.Error("failed to load native texture from {0}: {1}", url, WhatOf(failure));
+                logger.Error("failed to load native texture from {0}: {1}", url, engine::WhatOf(failure));
             observer.failed(failure);
         };
         return (*hasFailed ? LoadPicture : LoadPvr)(contexts, url)(

@@ -8,9 +8,6 @@ namespace game {
 
 class Contexts;
 
-/// What an exception says.
-std::string WhatOf(std::exception_ptr failure);
-
 /// The picture in a PNG or JPEG file; throws when it is damaged.
 engine::SpritePtr ToSprite(const std::string& url, const std::string& file);
 

@@ -17,7 +17,6 @@
 #include "popups/Bubbles.h"
 #include "popups/CommonPopups.h"
 #include "resources/BoardArt.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "util/Format.h"
 #include "util/Logger.h"
@@ -81,7 +80,7 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
         UpdateProgress(1);
         return engine::Unit();
     };
-    const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(WhatOf(failure)); };
+    const auto failed = [this](std::exception_ptr failure) { FailLoadLevel(engine::WhatOf(failure)); };
     _manifest.End();
     _art.End();
     const auto load = [=, this] {

@@ -62,7 +62,7 @@ public:
         };
         const auto onFailure = [this, index](std::exception_ptr failure) {
             static const Logger logger("game::LoadBoardAssetsSystem");
-            logger.Warning("The pictures of board {0} can't be loaded: {1}", index, WhatOf(failure));
+            logger.Warning("The pictures of board {0} can't be loaded: {1}", index, engine::WhatOf(failure));
             Show(index, DefaultIcon(), nullptr);
         };
         _loading[index] = engine::rx::Zip(LoadNativePicture(_contexts, board.BoardIconUrl),

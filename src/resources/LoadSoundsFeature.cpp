@@ -6,7 +6,6 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "popups/MinigamesPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "resources/SoundFeature.h"
 #include "util/Format.h"

@@ -8,7 +8,6 @@
 #include "contexts/AppStart.h"
 #include "contexts/Contexts.h"
 #include "popups/CommonPopups.h"
-#include "resources/Downloads.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
 
@@ -60,7 +59,7 @@ void BootstrapRequestManager::HandOver() {
 
 void BootstrapRequestManager::OnError(std::exception_ptr failure) {
     _question.End();
-    logger.Error("Request error: {0}", WhatOf(failure));
+    logger.Error("Request error: {0}", engine::WhatOf(failure));
     // While the game starts over nobody could show it, and it will ask again.
     if (!_contexts.appStart().hasCurrentState()) return;
     ShowNoInternetPopup(_contexts.popup());

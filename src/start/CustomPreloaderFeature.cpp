@@ -63,7 +63,7 @@ private:
 
     void OnFailed(std::exception_ptr failure) {
         static const Logger logger(typeid(CustomPreloaderSystem));
-        logger.Warning("Loading of custom preloader background failed: {0}", WhatOf(failure));
+        logger.Warning("Loading of custom preloader background failed: {0}", engine::WhatOf(failure));
         _contexts.gameFlow().ReplacePreloadedPercent(1);
     }
 

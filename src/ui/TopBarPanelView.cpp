@@ -58,7 +58,7 @@ public:
                                                                            &TopBarPanelView::UpdatedTooltipShowed};
     DataGroup<GameInfoEntity, StoreComponent> Store{*this, &TopBarPanelView::UpdateButtonVisibility};
     DataGroup<GameResourcesEntity, StoreIsReadyToShowComponent> StoreIsReadyToShowData{
-        *this, &TopBarPanelView::UpdateButtonVisibility, ecs::GroupEvent::AddedOrRemoved};
+        *this, &TopBarPanelView::UpdateButtonVisibility, AddedOrRemoved};
     DataGroup<GameInfoEntity, PlayerXpDeltaComponent> PlayerXpDeltaData{*this,
                                                                         &TopBarPanelView::UpdatedPlayerXpDeltaData};
 

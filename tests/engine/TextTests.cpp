@@ -100,6 +100,7 @@ TEST(TextTests, ALabelShrinksThenWrapsThenIsCut) {
     EXPECT_FALSE(fitted(.6f, 2.5f).isCut());
     EXPECT_TRUE(fitted(.4f, 1).isCut());
     EXPECT_LE(fitted(.4f, 1).size().x, width * .4f + 1);
+    EXPECT_FALSE(TextLayout(text, Body(), TextFit::Line, width * .5f, line).isCut());
 
     const RichText amount = RichText::Plain("+1,444,269,024");
     const float room = TextLayout(amount, Body()).size().x / 2;

@@ -216,7 +216,7 @@ TEST_F(StartLevelTests, TheBoardIsReadyWhenAllItsPartsAre) {
     resources.CreateEntity().AddCheckersResources({}, {}, nullptr, nullptr, nullptr);
     Step();
     EXPECT_EQ(state(), ResourceState::Downloaded);
-    EXPECT_TRUE(IsBoardScrollLocked(gameFlow));
+    EXPECT_TRUE(IsPreparingBoard(gameFlow));
 
     TellClosed(LobbyPopup::BoardDescriptionPopup);
     EXPECT_EQ(state(), ResourceState::Downloaded) << "the match needs them";

@@ -417,7 +417,7 @@ TEST_F(LoadingTests, ADamagedFileIsAFailureAndForgotten) {
         subscriptions += contexts.dI().soundLoader()->LoadFromUrl(
             server.url() + path, [&](std::exception_ptr) { ++told; }, 3, TimeSpan::FromSeconds(1), {})(
             [&](const engine::SoundClipPtr& clip) { fault = clip->name(); },
-            [&](std::exception_ptr failure) { fault = WhatOf(failure); });
+            [&](std::exception_ptr failure) { fault = engine::WhatOf(failure); });
         Step(40);
         return fault;
     };

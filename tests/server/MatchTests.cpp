@@ -239,13 +239,11 @@ TEST_F(MatchTests, WhoSignsInElsewhereCanComeBackUntilThereIsAThirdPlace) {
     const auto stateIs = [](const auto& client, ConnectionState state) {
         return client->hubs.ApiConnectionState() == state;
     };
-    PlayUntil({here.get(), there.get()}, [&] {
-        return stateIs(here, ConnectionState::Connected) && stateIs(there, ConnectionState::Connected);
-    });
+    PlayUntil({here.get(), there.get()},
+              [&] { return stateIs(here, ConnectionState::Connected) && stateIs(there, ConnectionState::Connected); });
     SignIn("device-1");
-    PlayUntil({here.get(), there.get()}, [&] {
-        return stateIs(here, ConnectionState::Closed) && stateIs(there, ConnectionState::Connected);
-    });
+    PlayUntil({here.get(), there.get()},
+              [&] { return stateIs(here, ConnectionState::Closed) && stateIs(there, ConnectionState::Connected); });
 }
 
 TEST_F(MatchTests, FriendsMeetByACodeAndPlayUntilOneLeaves) {

@@ -31,7 +31,7 @@ public:
             return icon.levelIconResource().LevelIndex == _benchmark.LocationIndex;
         }};
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &ChallengeScrollItemView::UpdateProgress,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+                                                              AddedOrRemoved};
     DataGroup<GameResourcesEntity, BoardResourcesDownloadProgressComponent> Download{
         *this, &ChallengeScrollItemView::UpdateProgress};
 

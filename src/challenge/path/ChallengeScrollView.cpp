@@ -49,8 +49,6 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     DataGroup<ChallengeEntity, BenchmarkComponent> Benchmarks{*this, &ChallengeScrollView::Update, AddedOrRemoved};
     DataGroup<ChallengeEntity, GiftDiscoveredComponent> Discovered{*this, &ChallengeScrollView::Update};
     DataGroup<ChallengeEntity, PathAnimationComponent> Walk{*this, &ChallengeScrollView::Update};

@@ -19,7 +19,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameInfoEntity, SpecialSaleComponent> SpecialSale{*this, &SpecialSalePanelView::UpdatedSpecialSale,
-                                                                ecs::GroupEvent::AddedOrRemoved};
+                                                                AddedOrRemoved};
 
 private:
     void UpdatedSpecialSale() {

@@ -36,8 +36,6 @@ public:
     }
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void ViewDisable() override {
         _isAnimationInProgress = false;
         ReleaseWallet(C().gameInfo(), WalletHolder::MegaBonus);

@@ -24,7 +24,6 @@
 #include "popups/AfterPopups.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -85,7 +84,7 @@ static FeaturedStepStart ShowPendingSpin(Contexts& contexts) {
     };
     const auto onAnswer = [=](const Request<GetPendingSpinWheelRequest>& answered) { show(answered.Response); };
     const auto onFailure = [=](std::exception_ptr failure) {
-        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", WhatOf(failure));
+        Log().Error("[RequestPendingSpinWheelSystem.GetPendingSpinWheelRequest] Error: {0}", engine::WhatOf(failure));
         show({});
     };
     contexts.dI().requestManager()->Send(GetPendingSpinWheelRequest())(onAnswer, onFailure).Forget();
@@ -97,17 +96,12 @@ static FeaturedStepStart ShowDailySpin(Contexts& contexts) {
     GameInfoContext& gameInfo = contexts.gameInfo();
     if (!IsSpinWheelFeatureOn(gameInfo) || IsSpinWheelWidgetFeatureOn(gameInfo) || !IsWheelOpenedByServer(gameInfo))
         return FeaturedStepStart::NothingToShow;
-    const auto onAnswer = [&](const Request<GetSpinWheelConfigRequest>& answered) {
+    AskAndWait(contexts, GetSpinWheelConfigRequest(), [&](const SpinWheelConfigSignature* config) {
         if (!IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) return;
-        const SpinWheelConfigSignature& config = answered.Response;
         // Who has spun today has seen the news, too.
-        if (!config.IsDailySpin) return ForceFinishQueue(contexts.featured());
-        if (!OpenSpinWheel(contexts, ToWheel(config), false)) FinishFeaturedStep(contexts.featured());
-    };
-    const auto onFailure = [&](std::exception_ptr) {
-        if (IsAwaited(contexts, FeaturedQueueStepAlias::SpinWheel)) FinishFeaturedStep(contexts.featured());
-    };
-    contexts.dI().requestManager()->Send(GetSpinWheelConfigRequest())(onAnswer, onFailure).Forget();
+        if (config && !config->IsDailySpin) return ForceFinishQueue(contexts.featured());
+        if (!config || !OpenSpinWheel(contexts, ToWheel(*config), false)) FinishFeaturedStep(contexts.featured());
+    });
     return FeaturedStepStart::Shown;
 }
 

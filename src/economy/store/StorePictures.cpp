@@ -6,7 +6,6 @@
 #include "contexts/GameResources.h"
 #include "ecs/Systems.h"
 #include "engine/rx/Observable.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 
@@ -43,7 +42,7 @@ static void Load(Contexts& contexts, int TMark::*markId, int TPictures::*picture
         Find(resources, markId, id)->Destroy();
     };
     const auto onFailure = [=, &resources](std::exception_ptr failure) {
-        Log().Warning("The store lacks a picture: {0}", WhatOf(failure));
+        Log().Warning("The store lacks a picture: {0}", engine::WhatOf(failure));
         Find(resources, markId, id)->Destroy();
     };
     pictures(onLoaded, onFailure).Forget();

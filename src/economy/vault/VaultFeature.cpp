@@ -60,7 +60,7 @@ static engine::Subscription LoadPictures(Contexts& contexts, const VaultInfoComp
         std::apply([&](const auto&... each) { resources.ReplaceVaultAssets(each...); }, pictures);
     };
     const auto onFailure = [](std::exception_ptr failure) {
-        Log().Error("VaultAssetsLoadSystem.LoadVaultAssets error {0}", WhatOf(failure));
+        Log().Error("VaultAssetsLoadSystem.LoadVaultAssets error {0}", engine::WhatOf(failure));
     };
     return engine::rx::Zip(LoadPicture(contexts, vault.BackgroundUrl), LoadPicture(contexts, vault.IconFewUrl),
                            LoadPicture(contexts, vault.IconManyUrl))(onLoaded, onFailure);

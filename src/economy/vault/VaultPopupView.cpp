@@ -46,7 +46,6 @@ public:
     PopupAlias GetPopupAlias() const override { return EconomyPopup::VaultPopup; }
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
     enum class Look { Usual, Opening, WellDone };
 
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {

@@ -32,8 +32,7 @@ public:
     DataGroup<GameInfoEntity, ConfigComponent> Config{*this, &VaultWidgetView::UpdatedConfig};
     DataGroup<GameFlowEntity, GameStateComponent> State{*this, &VaultWidgetView::UpdatedState};
     DataGroup<PlayerDataEntity, VaultInfoComponent> Vault{*this, &VaultWidgetView::UpdatedVault};
-    DataGroup<PlayerDataEntity, TimeToVaultExpireComponent> Time{*this, &VaultWidgetView::UpdatedTime,
-                                                                 ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PlayerDataEntity, TimeToVaultExpireComponent> Time{*this, &VaultWidgetView::UpdatedTime, AddedOrRemoved};
 
 private:
     void UpdatedConfig() { _button->SetActive(IsVaultOfCoinsFeatureOn(C().gameInfo())); }

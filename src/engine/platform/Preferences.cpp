@@ -8,8 +8,15 @@
 
 namespace engine {
 
-Preferences::Preferences(std::string path) : _path(std::move(path)) {
-    ReadKept(_path, [this](const std::string& text) { Load(text); });
+Preferences::Preferences(std::string path, const std::function<void()>& onDamaged) : _path(std::move(path)) {
+    ReadKept(_path, [&](const std::string& text) {
+        try {
+            Load(text);
+        } catch (const std::exception&) {
+            if (onDamaged) onDamaged();
+            throw;
+        }
+    });
 }
 
 void Preferences::Load(const std::string& text) {

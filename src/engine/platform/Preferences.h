@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <variant>
@@ -9,7 +10,8 @@ namespace engine {
 /// What the player's device remembers between runs: numbers and texts by name, in one file with a copy.
 class Preferences {
 public:
-    explicit Preferences(std::string path);
+    /// Damaged ones are set aside.
+    explicit Preferences(std::string path, const std::function<void()>& onDamaged = nullptr);
     Preferences(const Preferences&) = delete;
     ~Preferences() { Save(); }
 

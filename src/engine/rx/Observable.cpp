@@ -13,6 +13,14 @@ void LogFailure(std::exception_ptr exception) {
     }
 }
 
+std::string WhatOf(std::exception_ptr exception) {
+    try {
+        std::rethrow_exception(exception);
+    } catch (const std::exception& known) {
+        return known.what();
+    }
+}
+
 namespace rx {
 
 Observable<Unit> EveryFrame() {

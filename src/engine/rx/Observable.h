@@ -31,6 +31,8 @@ private:
 
 /// Logs it as an exception.
 void LogFailure(std::exception_ptr exception);
+/// What it says.
+std::string WhatOf(std::exception_ptr exception);
 
 /// A stream of values over time. Everything runs on the main thread, delays in game time.
 template <class T>

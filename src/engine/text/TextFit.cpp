@@ -11,13 +11,14 @@ static bool IsAmount(const RichText& text) {
 }
 
 void TextLayout::Fit(const RichText& text, TextFit fit, float width, float height, TextAlign align) {
-    if (fit != TextFit::Shrink || width <= 0) {
-        MakeBlocks(text, fit == TextFit::Shrink ? TextFit::Free : fit, width, height, align, 1);
+    const bool shrinks = fit == TextFit::Shrink || fit == TextFit::Line;
+    if (!shrinks || width <= 0) {
+        MakeBlocks(text, shrinks ? TextFit::Free : fit, width, height, align, 1);
         return;
     }
     MakeBlocks(text, TextFit::Free, width, 0, align, 1);
     if (_size.x <= width) return;
-    const float smallest = IsAmount(text) ? .4f : .8f;
+    const float smallest = fit == TextFit::Line || IsAmount(text) ? .4f : .8f;
     const float scale = std::floor(width / _size.x * 100) / 100;
     MakeBlocks(text, scale >= smallest ? TextFit::Free : TextFit::Shrink, width, height, align,
                std::max(scale, smallest));

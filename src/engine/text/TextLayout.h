@@ -14,6 +14,7 @@ namespace engine {
 
 enum class TextFit {
     Shrink,    ///< down to 80 %, figures further, then wrapped, then cut with an ellipsis
+    Line,      ///< as small as it must be, then cut
     Wrap,      ///< at full size, however high it gets
     Ellipsis,  ///< one line, cut where the room ends
     Free,      ///< one line, whatever the room

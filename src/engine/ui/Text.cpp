@@ -12,7 +12,8 @@ static EnumNames EnumTypeOf(TextAlign) {
 }
 
 static EnumNames EnumTypeOf(TextFit) {
-    static constexpr EnumNames::Member members[] = {{0, "shrink"}, {1, "wrap"}, {2, "ellipsis"}, {3, "free"}};
+    static constexpr EnumNames::Member members[] = {
+        {0, "shrink"}, {1, "line"}, {2, "wrap"}, {3, "ellipsis"}, {4, "free"}};
     return {members};
 }
 

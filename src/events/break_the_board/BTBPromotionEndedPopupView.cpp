@@ -34,7 +34,7 @@ public:
 
     DataGroup<PopupEntity, EndPromotionPrizeComponent> Prizes{*this, &BTBPromotionEndedPopupView::UpdatedPrizes};
     DataGroup<BreakTheBoardEntity, EndPromotionCanCollectPrizeComponent> CanCollect{
-        *this, &BTBPromotionEndedPopupView::UpdatedCanCollect, ecs::GroupEvent::AddedOrRemoved};
+        *this, &BTBPromotionEndedPopupView::UpdatedCanCollect, AddedOrRemoved};
 
     PopupAlias GetPopupAlias() const override { return EventsPopup::BtbPromotionEnd; }
 

@@ -18,8 +18,6 @@ public:
                                                                                AddedOrRemoved};
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void Update() {
         const std::string& board = object().GetComponentInParent<LobbyLevelIconListViewItem>()->ViewId;
         const bool isBreaking = CurrentBenchmark && CurrentBenchmark->Status != BreakTheBoardStatus::BreakTheBoard;

@@ -26,8 +26,6 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void ViewDisable() override {
         engine::CancelTweens(object());
         _shown.reset();

@@ -21,8 +21,6 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void ViewDisable() override {
         engine::CancelTweens(object());
         _content->object().SetActive(false);

@@ -7,7 +7,6 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "gameflow/featured/FeaturedQueue.h"
-#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -83,7 +82,7 @@ static void AskForQueue(Contexts& contexts, FlowType type, Inquiry& inquiry) {
         Build(contexts.featured(), isLeaving ? std::vector<FlowItem>() : answered.Response.FlowItems);
     };
     const auto onFailure = [&](std::exception_ptr failure) {
-        logger.Error("[InitFeaturedQueueSystem] GetFeaturedQueueRequest error {0}", WhatOf(failure));
+        logger.Error("[InitFeaturedQueueSystem] GetFeaturedQueueRequest error {0}", engine::WhatOf(failure));
         inquiry.IsOpen = false;
         Build(contexts.featured(), {});
     };

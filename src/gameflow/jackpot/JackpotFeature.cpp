@@ -13,7 +13,6 @@
 #include "gameinfo/PlayerInfos.h"
 #include "popups/LobbyPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 #include "util/Texts.h"
@@ -49,7 +48,7 @@ static void Announce(Contexts& contexts, const SrJackpotWinnerDataComponent& win
         logger.Warning("Retry load texture at url: '{0}'", url);
     };
     const auto onFailure = [=, &contexts](std::exception_ptr failure) {
-        logger.Error("Can't load texture at url: '{0}'.\nMessage: {1}", win.AvatarUrl, WhatOf(failure));
+        logger.Error("Can't load texture at url: '{0}'.\nMessage: {1}", win.AvatarUrl, engine::WhatOf(failure));
         ShowWinner(contexts, win, nullptr);
     };
     auto& loader = *contexts.dI().spriteLoader();

@@ -16,10 +16,9 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameplayEntity, JackpotIndicationComponent> Indication{*this, &JackpotIndicationView::UpdatedIndication,
-                                                                     ecs::GroupEvent::AddedOrRemoved};
+                                                                     AddedOrRemoved};
     DataGroup<GameInfoEntity, JackpotInfoComponent> JackpotInfo{
-        *this, &JackpotIndicationView::UpdatedJackpotInfo, ecs::GroupEvent::AddedOrRemoved,
-        [this](const GameInfoEntity& jackpot) {
+        *this, &JackpotIndicationView::UpdatedJackpotInfo, AddedOrRemoved, [this](const GameInfoEntity& jackpot) {
             return Indication && jackpot.jackpotInfo().LevelId == Indication->LocationIndex;
         }};
 

@@ -28,8 +28,6 @@ public:
     static const engine::ComponentClass type;
 
 private:
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void UpdateView() {
         UpdateGames();
         UpdateQuests();

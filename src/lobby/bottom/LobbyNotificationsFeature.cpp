@@ -2,7 +2,7 @@
 
 #include "app/EngineServices.h"
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/records/ChallengeEventSection.h"
 #include "backend/records/Json.h"
 #include "backend/requests/ChallengeAcknowledgedUpdateRequest.h"
@@ -117,13 +117,11 @@ static void ChallengeNotificationFeature(ecs::Feature& notification, Contexts& c
                     {ChallengeMatcher::OpenChallengeScreen()}, [&, isOn](const ChallengeEntity& screen) {
                         if (screen.openChallengeScreen().State == ChallengeScreenState::DownloadingResources || !isOn())
                             return;
-                        const auto onAnswer = [&](const Request<ChallengeAcknowledgedUpdateRequest>& answered) {
-                            if (answered.isRefused()) return;
+                        AskAndWait(contexts, ChallengeAcknowledgedUpdateRequest(), [&](bool isDone) {
+                            if (!isDone) return;
                             RemoveNotificationEntity(gameInfo, NotificationType::Challenge);
                             if (challenge.hasChallengeConfig()) challenge.challengeConfigEntity()->isAcknowledged(true);
-                        };
-                        IRequestManager& requests = *contexts.dI().requestManager();
-                        requests.Send(ChallengeAcknowledgedUpdateRequest()).SwallowError()(onAnswer).Forget();
+                        });
                     });
     notification.On("ChallengeNotificationRemoveAfterChallengeTimerEndSystem", challenge,
                     {ChallengeMatcher::ChallengeTimer()}, [&](const ChallengeEntity& timer) {

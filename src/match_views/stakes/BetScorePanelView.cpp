@@ -40,8 +40,7 @@ public:
 
     DataGroup<GameResourcesEntity, CheckersResourcesComponent> Checkers{*this, &BetScorePanelView::UpdatedCheckers};
     DataGroup<GameplayEntity, DoubleInfoComponent> DoubleInfo{*this, &BetScorePanelView::UpdatedBet};
-    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &BetScorePanelView::UpdatedBet,
-                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &BetScorePanelView::UpdatedBet, AddedOrRemoved};
     DataGroup<GameplayEntity, ScrollPanelStateComponent> ScrollPanelState{*this, &BetScorePanelView::UpdatedPage};
     DataGroup<PlayerDataEntity, WalletComponent> PlayerWallet{*this, &BetScorePanelView::Show};
     DataGroup<PlayerDataEntity, entitybased::ScoreComponent> PlayerScore{*this, &BetScorePanelView::Show};

@@ -27,8 +27,7 @@ public:
     DataGroup<PlayerDataEntity, WalletComponent> PlayerWallet{*this, &DoublingCubeView::Update};
     DataGroup<OpponentDataEntity, WalletComponent> OpponentWallet{*this, &DoublingCubeView::Update};
     DataGroup<GameplayEntity, LevelInfoComponent> LevelInfo{*this, &DoublingCubeView::Update};
-    DataGroup<GameplayEntity, DoubleInfoComponent> DoubleInfo{*this, &DoublingCubeView::Update,
-                                                              ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameplayEntity, DoubleInfoComponent> DoubleInfo{*this, &DoublingCubeView::Update, AddedOrRemoved};
 
 private:
     void ViewAwake() override { _order = object().siblingIndex(); }

@@ -67,10 +67,10 @@ public:
         *this, &IncreaseBetLocationView::UpdatedIcon, ecs::GroupEvent::Added,
         [this](const GameResourcesEntity& icon) { return icon.levelIconResource().LevelIndex == ViewId; }};
     DataGroup<GameInfoEntity, JackpotInfoComponent> JackpotInfo{
-        *this, &IncreaseBetLocationView::UpdatedJackpot, ecs::GroupEvent::AddedOrRemoved,
+        *this, &IncreaseBetLocationView::UpdatedJackpot, AddedOrRemoved,
         [this](const GameInfoEntity& jackpot) { return jackpot.jackpotInfo().LevelId == ViewId; }};
     DataGroup<GameResourcesEntity, BoardResourcesDownloadProgressComponent> Progress{
-        *this, &IncreaseBetLocationView::UpdatedProgress, ecs::GroupEvent::AddedOrRemoved};
+        *this, &IncreaseBetLocationView::UpdatedProgress, AddedOrRemoved};
 
 private:
     void UpdatedLocation();

@@ -12,7 +12,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
 /// As long as the server hasn't told the figure.
 constexpr const char* unknown = "–";
 

@@ -30,8 +30,7 @@ private:
     DataGroup<BlackjackCasinoEntity, BlackJackBetComponent> Bet{*this, &BlackJackScreenView::UpdatedBet};
     DataGroup<BlackjackCasinoEntity, BlackJackCasinoShowSplitPopupComponent> SplitOffer{
         *this, &BlackJackScreenView::UpdatedSplitOffer};
-    DataGroup<BlackjackCasinoEntity, FreezeUIComponent> Frozen{*this, &BlackJackScreenView::ShowKeys,
-                                                               ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<BlackjackCasinoEntity, FreezeUIComponent> Frozen{*this, &BlackJackScreenView::ShowKeys, AddedOrRemoved};
 
     void ViewEnable() override {
         SubscribeEntityWithComponents(

@@ -257,7 +257,7 @@ private:
     void UpdatedHand() { _light->SetActive(static_cast<bool>(Hand)); }
 
     DataGroup<BlackjackCasinoEntity, HighlightedHandComponent> Hand{
-        *this, &BlackJackCasinoCardsHighlightView::UpdatedHand, ecs::GroupEvent::AddedOrRemoved,
+        *this, &BlackJackCasinoCardsHighlightView::UpdatedHand, AddedOrRemoved,
         [this](const BlackjackCasinoEntity& entity) { return entity.highlightedHand().Hand == _hand; }};
 
     BlackjackHand _hand{};

@@ -39,7 +39,7 @@ private:
 
     DataGroup<GameInfoEntity, ConfigComponent> Config{*this, &MinigamesUnlockPopupView::UpdatedOffer};
     DataGroup<GameInfoEntity, MiniGamesUnlockedComponent> Unlocked{
-        *this, &MinigamesUnlockPopupView::UpdatedIsMinigamesUnlockedData, ecs::GroupEvent::AddedOrRemoved};
+        *this, &MinigamesUnlockPopupView::UpdatedIsMinigamesUnlockedData, AddedOrRemoved};
 
     engine::Ref<engine::Animator> _case;
     engine::Ref<engine::Text> _description, _price;

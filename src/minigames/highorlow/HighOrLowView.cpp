@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 /// A pair of dice in the tray, and their sum.
 class HolDiceView final : public engine::Component {
 public:

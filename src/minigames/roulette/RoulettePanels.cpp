@@ -28,7 +28,7 @@ private:
     }
 
     DataGroup<RouletteEntity, RouletteShowPaytableComponent> Paytable{*this, &MiniRouletteView::UpdatedPaytable,
-                                                                      ecs::GroupEvent::AddedOrRemoved};
+                                                                      AddedOrRemoved};
 
     ObjectRef _game, _paytable;
 };
@@ -49,9 +49,8 @@ private:
         _blocker->SetActive(roulette.isBlockUi());
     }
 
-    DataGroup<RouletteEntity, BetComponent> Bets{*this, &PanelsHolderView::Show, ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &PanelsHolderView::Show,
-                                                        ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, BetComponent> Bets{*this, &PanelsHolderView::Show, AddedOrRemoved};
+    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &PanelsHolderView::Show, AddedOrRemoved};
 
     ObjectRef _default, _bet, _total, _blocker;
 };
@@ -92,11 +91,9 @@ private:
         _clear->interactable(isFree && Result);
     }
 
-    DataGroup<RouletteEntity, BetComponent> Bets{*this, &TotalBetPanelView::Show, ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &TotalBetPanelView::Show,
-                                                        ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &TotalBetPanelView::Show,
-                                                                    ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, BetComponent> Bets{*this, &TotalBetPanelView::Show, AddedOrRemoved};
+    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &TotalBetPanelView::Show, AddedOrRemoved};
+    DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &TotalBetPanelView::Show, AddedOrRemoved};
 
     engine::Ref<engine::Text> _amount;
     Key _spin, _rebet, _clear;

@@ -43,8 +43,7 @@ private:
             if (engine::SceneObject* lit = object().Find(ToText(field))) lit->SetActive(true);
     }
 
-    DataGroup<RouletteEntity, HighlightCellsComponent> Cells{*this, &HighlightsView::UpdatedCells,
-                                                             ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, HighlightCellsComponent> Cells{*this, &HighlightsView::UpdatedCells, AddedOrRemoved};
 };
 
 /// Only the bet that is being laid stands out, with its fields above a shade.
@@ -63,8 +62,7 @@ private:
             if (const engine::SceneObject* known = _fields->Find(ToText(field))) known->Copy(&object());
     }
 
-    DataGroup<RouletteEntity, BetComponent> Bets{*this, &SelectedCellsView::UpdatedBets,
-                                                 ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, BetComponent> Bets{*this, &SelectedCellsView::UpdatedBets, AddedOrRemoved};
 
     ObjectRef _shade, _fields;
 };
@@ -88,7 +86,7 @@ private:
         }
     }
 
-    DataGroup<RouletteEntity, BetComponent> Bets{*this, &BetCoinsView::UpdatedBets, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, BetComponent> Bets{*this, &BetCoinsView::UpdatedBets, AddedOrRemoved};
 
     ObjectRef _chip, _laid, _spots;
 };
@@ -109,10 +107,8 @@ private:
         _badge->transform().position(_fields->Find(ToText(field))->transform().position());
     }
 
-    DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &WinCellView::UpdatedResult,
-                                                                    ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &WinCellView::UpdatedResult,
-                                                        ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<RouletteEntity, RoulettePlayResponseComponent> Result{*this, &WinCellView::UpdatedResult, AddedOrRemoved};
+    DataGroup<RouletteEntity, BlockUiComponent> Running{*this, &WinCellView::UpdatedResult, AddedOrRemoved};
 
     ObjectRef _badge, _fields;
 };

@@ -171,7 +171,6 @@ private:
         for (int cell = 0; cell < CellsAmount; ++cell) Icon(reel, cell).MoveDown(way);
     }
 
-    static constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
     template <class TComponent>
     using Group = DataGroup<SlotsEntity, TComponent>;
     Group<SlotsShowPaytableComponent> Paytable{*this, &SlotsView::UpdatedPaytable, AddedOrRemoved};

@@ -21,9 +21,8 @@ class ChatButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<PlayWithFriendsEntity, PlayWithFriendComponent> Friend{*this, &ChatButtonView::Update,
-                                                                     ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<ChatEntity, NewMessageComponent> Unread{*this, &ChatButtonView::Update, ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PlayWithFriendsEntity, PlayWithFriendComponent> Friend{*this, &ChatButtonView::Update, AddedOrRemoved};
+    DataGroup<ChatEntity, NewMessageComponent> Unread{*this, &ChatButtonView::Update, AddedOrRemoved};
 
 private:
     void Update() {
@@ -41,12 +40,10 @@ class EmojiButtonView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<PlayWithFriendsEntity, PlayWithFriendComponent> Friend{*this, &EmojiButtonView::Update,
-                                                                     ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiButtonView::Update,
-                                                       ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<PlayWithFriendsEntity, PlayWithFriendComponent> Friend{*this, &EmojiButtonView::Update, AddedOrRemoved};
+    DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiButtonView::Update, AddedOrRemoved};
     DataGroup<PopupEntity, PopupRequestComponent> Picker{
-        *this, &EmojiButtonView::Update, ecs::GroupEvent::AddedOrRemoved,
+        *this, &EmojiButtonView::Update, AddedOrRemoved,
         [](const PopupEntity& popup) { return popup.popupRequest().Alias == MultiplayerPopup::EmojiChat; }};
 
 private:

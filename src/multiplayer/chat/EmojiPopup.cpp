@@ -36,8 +36,7 @@ class EmojiPopupView final : public PopupView {
 public:
     static const engine::ComponentClass type;
 
-    DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiPopupView::UpdatedEnabled,
-                                                       ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<ChatEntity, ChatEnableComponent> Enabled{*this, &EmojiPopupView::UpdatedEnabled, AddedOrRemoved};
 
     PopupAlias GetPopupAlias() const override { return MultiplayerPopup::EmojiChat; }
 

@@ -26,7 +26,6 @@
 #include "popups/Bubbles.h"
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -143,7 +142,7 @@ static void AskForInvitation(Contexts& contexts) {
     const GetPvFInvitationSettingsRequest request{.InviteCode = static_cast<int>(number)};
     contexts.dI()
         .requestManager()
-        ->Send(request)(onAnswer, [fail](std::exception_ptr failure) { fail(WhatOf(failure)); })
+        ->Send(request)(onAnswer, [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
         .Forget();
 }
 

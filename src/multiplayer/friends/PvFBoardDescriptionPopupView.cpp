@@ -53,9 +53,9 @@ public:
     DataGroup<PlayWithFriendsEntity, TimerSettingsComponent, SelectedTimerComponent> Timer{
         *this, &PvFBoardDescriptionPopupView::UpdatedTimer};
     DataGroup<PlayWithFriendsEntity, PopupBetSettingsUIComponent> BetArrows{
-        *this, &PvFBoardDescriptionPopupView::UpdatedArrows, ecs::GroupEvent::AddedOrRemoved};
+        *this, &PvFBoardDescriptionPopupView::UpdatedArrows, AddedOrRemoved};
     DataGroup<PlayWithFriendsEntity, PopupTimerSettingsUIComponent> TimerArrows{
-        *this, &PvFBoardDescriptionPopupView::UpdatedArrows, ecs::GroupEvent::AddedOrRemoved};
+        *this, &PvFBoardDescriptionPopupView::UpdatedArrows, AddedOrRemoved};
 
 private:
     void ViewAwake() override {

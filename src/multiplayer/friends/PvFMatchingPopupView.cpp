@@ -33,7 +33,7 @@ public:
     PopupAlias GetPopupAlias() const override { return MultiplayerPopup::PvFMatching; }
 
     DataGroup<PlayWithFriendsEntity, MatchingInviteCodeComponent> InviteCode{
-        *this, &PvFMatchingPopupView::UpdatedInviteCode, ecs::GroupEvent::AddedOrRemoved};
+        *this, &PvFMatchingPopupView::UpdatedInviteCode, AddedOrRemoved};
     DataGroup<TimersEntity, TimeLeft, TimerState> Wait{
         *this, &PvFMatchingPopupView::UpdatedWait, ecs::GroupEvent::Added, [](const TimersEntity& timer) {
             return timer.hasTimerType() && timer.timerType().Value == TimerName::PvFMatching;

@@ -15,7 +15,6 @@
 #include "popups/GamePopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/Questions.h"
-#include "resources/Downloads.h"
 #include "util/Format.h"
 #include "util/Logger.h"
 
@@ -48,7 +47,8 @@ static void SendRevocation(Contexts& contexts) {
     ShowWaiting(popups, true, {}, "Your request is in progress!");
     contexts.dI()
         .requestManager()
-        ->Send(RevokePermissionsRequest())(onAnswer, [fail](std::exception_ptr failure) { fail(WhatOf(failure)); })
+        ->Send(RevokePermissionsRequest())(onAnswer,
+                                           [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
         .Forget();
 }
 

@@ -70,7 +70,7 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     const auto onAnswer = [&contexts, coupon](const Request<CouponCollectRequest>& answered) {
         ShowWaiting(contexts.popup(), false);
         ClosePopup(contexts.popup(), PlatformPopup::Coupon);
-        if (answered.isRefused()) return ShowInfoBubble(contexts.popup(), "This coupon isn't valid."), void();
+        if (answered.isRefused()) return ShowInfoBubble(contexts.popup(), "This coupon isn't valid.");
         const int board = std::atoi(answered.Response.LocationIndex.c_str());
         if (!board) return;
         contexts.gameFlow().ReplacePlayBoardAction(board, false, coupon);

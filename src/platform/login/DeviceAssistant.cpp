@@ -4,13 +4,16 @@
 
 #include "engine/platform/Preferences.h"
 #include "util/Guid.h"
+#include "util/Logger.h"
 
 namespace game::DeviceAssistant {
 
 std::string DeviceId(const std::string& dataPath) {
     static std::map<std::string, engine::Preferences> files;
     static constexpr const char* Key = "deviceId";
-    engine::Preferences& file = files.try_emplace(dataPath, dataPath + "/bg.dat").first->second;
+    const std::string path = dataPath + "/bg.dat";
+    const auto onDamaged = [&] { Log().Warning("Can't parse device id from: {0}", path); };
+    engine::Preferences& file = files.try_emplace(dataPath, path, onDamaged).first->second;
     if (file.GetString(Key).empty()) file.SetString(Key, ToText(Guid::New()));
     file.Save();
     return file.GetString(Key);

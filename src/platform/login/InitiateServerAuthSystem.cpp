@@ -24,7 +24,6 @@
 #include "popups/Bubbles.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
-#include "resources/Downloads.h"
 #include "util/LogUtils.h"
 #include "util/Logger.h"
 #include "util/PlayerPrefsEnum.h"
@@ -169,7 +168,7 @@ void InitiateServerAuthSystem::OnProfilesRefused(const std::string& message) {
 void InitiateServerAuthSystem::OnNoAnswer(std::exception_ptr failure) {
     if (!IsInLobbyExtended(_contexts.gameFlow())) ShowNoInternetPopup(_contexts.popup(), *this);
     if (!IsUnanswered(failure) || IsNotIn(_contexts.gameFlow(), GameState::SignIn)) _answer.End();
-    Fail(WhatOf(failure));
+    Fail(engine::WhatOf(failure));
 }
 
 void InitiateServerAuthSystem::Succeed(std::shared_ptr<Login> login) {

@@ -45,7 +45,7 @@ void ProfileView::Show(const ProfileComponent& profile, bool isCurrent) {
     _level->text(std::to_string(profile.Level));
     _coins->text(ToBalanceFormat(profile.Balance));
     _buttonText->text(isCurrent ? "continue" : "play");
-    _avatar->Show(profile.Avatar);
+    _avatar->Show(profile.Avatar, "Can't load profile's avatar by url: {0}");
 }
 
 static const ViewInput input(ViewsLookup::ProfileViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -35,8 +35,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameFlowEntity, GameStateComponent> State{*this, &SignInView::CheckVisibility};
-    DataGroup<GameFlowEntity, ShowSignInComponent> IsWanted{*this, &SignInView::CheckVisibility,
-                                                            ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameFlowEntity, ShowSignInComponent> IsWanted{*this, &SignInView::CheckVisibility, AddedOrRemoved};
     DataGroup<PluginsEntity, FacebookInitializedComponent> Facebook{*this, &SignInView::CheckVisibility};
     DataGroup<PluginsEntity, applecomponents::AppleInitializedComponent> Apple{*this, &SignInView::CheckVisibility};
 

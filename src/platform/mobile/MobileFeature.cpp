@@ -9,7 +9,8 @@
 
 namespace game {
 
-FeatureRules AdsFeature, AttributionFeature, BackButtonFeature, LinksFeature, MarketingSourceFeature, PushNotificationsFeature;
+FeatureRules AdsFeature, AttributionFeature, BackButtonFeature, LinksFeature, MarketingSourceFeature,
+    PushNotificationsFeature;
 
 /// What only phones and tablets do.
 void MobileFeature(ecs::Feature& features, Contexts& contexts) {

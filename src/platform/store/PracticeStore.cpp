@@ -3,9 +3,7 @@
 #include <boost/json.hpp>
 
 #include "backend/Ask.h"
-#include "backend/http/IRequestManager.h"
 #include "contexts/Contexts.h"
-#include "contexts/DI.h"
 #include "contexts/Social.h"
 #include "economy/StoreProduct.h"
 #include "economy/purchases/LocalizedPrice.h"
@@ -43,27 +41,17 @@ static std::string WriteReceipt(const PracticePayment& payment) {
         json::object{{"TransactionID", payment.TransactionId}, {"Payload", json::serialize(payload)}});
 }
 
-void PracticeStore::Visit(std::function<void(const PracticeShop&)> onAnswer, std::function<void()> onFailure) {
-    const auto answered = [=](const Request<PracticeShopRequest>& shop) {
-        shop.isRefused() ? onFailure() : onAnswer(shop.Response);
-    };
-    _contexts.dI()
-        .requestManager()
-        ->Send(PracticeShopRequest())(answered, [=](std::exception_ptr) { onFailure(); })
-        .Forget();
-}
-
 void PracticeStore::Initialize(const std::vector<std::string>& productIds) {
-    const auto show = [=, this](const PracticeShop& shop) {
+    AskAndWait(_contexts, PracticeShopRequest(), [=, this](const PracticeShop* shop) {
+        if (!shop) return _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown);
         std::vector<StoreProduct> products;
-        for (const PracticeProduct& product : shop.Products) {
+        for (const PracticeProduct& product : shop->Products) {
             _products[product.Id] = product;
             if (std::ranges::count(productIds, product.Id)) products.push_back(Describe(product));
         }
         _listener.OnInitialized(products);
-        Deliver(shop.Payments);
-    };
-    Visit(show, [this] { _listener.OnInitializeFailed(StoreInitFailureReason::AppNotKnown); });
+        Deliver(shop->Payments);
+    });
 }
 
 void PracticeStore::Purchase(const std::string& productId) {
@@ -107,7 +95,8 @@ void PracticeStore::Deliver(const std::vector<PracticePayment>& payments) {
 void PracticeStore::VisitLater() {
     constexpr double seconds = 20;
     _nextVisit = engine::Stage::current().After(seconds, [this] {
-        Visit([this](const PracticeShop& shop) { Deliver(shop.Payments); }, [this] { VisitLater(); });
+        AskAndWait(_contexts, PracticeShopRequest(),
+                   [this](const PracticeShop* shop) { shop ? Deliver(shop->Payments) : VisitLater(); });
     });
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <map>
 
 #include "engine/rx/Subscription.h"
@@ -13,7 +12,6 @@ namespace game {
 class Contexts;
 class PracticePurchaseView;
 struct PracticePayment;
-struct PracticeShop;
 
 /// Stands where a device has its shop. It asks the player as a shop does, but takes no money; the practice server keeps
 /// its books.
@@ -26,7 +24,6 @@ public:
     void ConfirmPendingPurchase(const StoreProduct& purchased) override;
 
 private:
-    void Visit(std::function<void(const PracticeShop&)> onAnswer, std::function<void()> onFailure);
     void Pay(const std::string& productId);
     void Deliver(const std::vector<PracticePayment>& payments);
     void VisitLater();

@@ -1,5 +1,5 @@
 #include "app/Features.h"
-#include "backend/http/IRequestManager.h"
+#include "backend/Ask.h"
 #include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
@@ -116,12 +116,11 @@ static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
               {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
     OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {MinigamesPopup::MiniGames},
                   [&] { OpenFbConnectionPopup(contexts); });
-    popups.On(
-        "SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
-        [&](const PopupEntity& popup) {
-            if (IsOf(popup, PlatformPopup::FbConnection) && contexts.dI().hasRequestManagerHolder())
-                contexts.dI().requestManager()->Send(AckFbConnectPopupShownRequest())([](const auto&) {}).Forget();
-        });
+    popups.On("SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+              [&](const PopupEntity& popup) {
+                  if (IsOf(popup, PlatformPopup::FbConnection) && contexts.dI().hasRequestManagerHolder())
+                      Tell(contexts, AckFbConnectPopupShownRequest());
+              });
 }
 
 FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, JackpotInfoPopupFeature, PopupFlowFeature, BubbleFeature;

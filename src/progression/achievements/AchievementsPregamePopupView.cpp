@@ -72,7 +72,7 @@ public:
     PopupAlias GetPopupAlias() const override { return ProgressionPopup::AchievementsPregamePopup; }
 
     DataGroup<AchievementsEntity, achievements::CurrentBoardIdComponent> Ladder{
-        *this, &AchievementsPregamePopupView::UpdatedLadder, ecs::GroupEvent::AddedOrRemoved};
+        *this, &AchievementsPregamePopupView::UpdatedLadder, AddedOrRemoved};
 
 private:
     void UpdatedLadder();

@@ -26,8 +26,6 @@ public:
                                                                                  AddedOrRemoved};
 
 private:
-    static constexpr ecs::GroupEvent AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
     void Update();
     /// A prize that is still to be shown is on its way here.
     bool IsOnItsWay(const std::string& board, UserVIType kind);

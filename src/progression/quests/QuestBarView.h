@@ -46,12 +46,10 @@ private:
     engine::Routine Leave();
     engine::Routine PayOut();
 
-    DataGroup<GameInfoEntity, QuestInfoComponent> Quests{*this, &QuestBarView::UpdatedQuests,
-                                                         ecs::GroupEvent::AddedOrRemoved};
+    DataGroup<GameInfoEntity, QuestInfoComponent> Quests{*this, &QuestBarView::UpdatedQuests, AddedOrRemoved};
     DataGroup<PlayerDataEntity, ReplaceQuestPressedComponent> Pressed{*this, &QuestBarView::UpdatedAnswer,
-                                                                      ecs::GroupEvent::AddedOrRemoved};
-    DataGroup<PlayerDataEntity, CanReplaceQuestComponent> Answer{*this, &QuestBarView::UpdatedAnswer,
-                                                                 ecs::GroupEvent::AddedOrRemoved};
+                                                                      AddedOrRemoved};
+    DataGroup<PlayerDataEntity, CanReplaceQuestComponent> Answer{*this, &QuestBarView::UpdatedAnswer, AddedOrRemoved};
 
     std::optional<ecs::WeakEntity> _place;
     /// As it was last.

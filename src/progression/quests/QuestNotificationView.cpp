@@ -11,8 +11,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 /// How many quests can be collected or are new.
 class QuestNotificationView final : public ReactiveViewBase {
 public:

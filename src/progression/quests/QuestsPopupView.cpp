@@ -28,8 +28,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 /// The notes on the board, or how it works.
 class QuestPanelView final : public ReactiveViewBase {
 public:

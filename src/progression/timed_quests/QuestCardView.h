@@ -46,7 +46,7 @@ private:
         *this, &QuestCardView::UpdatedQuest, ecs::GroupEvent::Added,
         [this](const QuestsEntity& card) { return IsMine(card); }};
     DataGroup<QuestsEntity, CollectQuestComponent, CardComponent> Collecting{
-        *this, &QuestCardView::UpdatedCollecting, ecs::GroupEvent::AddedOrRemoved,
+        *this, &QuestCardView::UpdatedCollecting, AddedOrRemoved,
         [this](const QuestsEntity& card) { return IsMine(card); }};
     DataGroup<QuestsEntity, TimedQuestCollectedComponent> Collected{
         *this, &QuestCardView::UpdatedCollected, ecs::GroupEvent::Added,

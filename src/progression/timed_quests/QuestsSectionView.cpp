@@ -100,7 +100,7 @@ private:
     engine::Subscription _refreshing;
 
     DataGroup<QuestsEntity, CardComponent, QuestCardStateComponent> Quests{*this, &QuestsSectionView::UpdatedQuests,
-                                                                           ecs::GroupEvent::AddedOrRemoved};
+                                                                           AddedOrRemoved};
 };
 
 const engine::ComponentClass QuestsSectionView::type =

@@ -13,7 +13,6 @@
 #include "popups/PopupRequests.h"
 #include "popups/ProgressionPopup.h"
 #include "progression/timed_quests/TimedQuests.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 

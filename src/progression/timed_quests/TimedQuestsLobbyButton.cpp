@@ -13,8 +13,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 /// The plate on the lobby's sill.
 class TimedQuestsLobbyButtonView final : public ReactiveViewBase {
 public:

@@ -16,8 +16,6 @@
 namespace game {
 namespace {
 
-constexpr auto AddedOrRemoved = ecs::GroupEvent::AddedOrRemoved;
-
 class TimedQuestsScreenView final : public ReactiveViewBase {
 public:
     static const engine::ComponentClass type;

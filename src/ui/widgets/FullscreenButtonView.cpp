@@ -15,7 +15,7 @@ public:
     static const engine::ComponentClass type;
 
     DataGroup<GameFlowEntity, FullscreenModeEnabledComponent> FullscreenModeEnabled{
-        *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, ecs::GroupEvent::AddedOrRemoved};
+        *this, &FullscreenButtonView::UpdatedFullscreenModeEnabled, AddedOrRemoved};
 
 private:
     void UpdatedFullscreenModeEnabled() {

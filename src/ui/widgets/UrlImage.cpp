@@ -5,7 +5,6 @@
 #include "engine/rx/Observable.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
-#include "resources/Downloads.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
 
@@ -14,7 +13,7 @@ namespace game {
 const engine::ComponentClass UrlImage::type =
     engine::Describe<UrlImage>("UrlImage", {{"hourglass", &UrlImage::_hourglass, engine::Optional}});
 
-void UrlImage::Show(const std::string& url) {
+void UrlImage::Show(const std::string& url, const char* fault) {
     static const Logger logger(typeid(UrlImage));
     static constexpr int Attempts = 3;
     if (!_standIn) _standIn = _hourglass ? nullptr : object().GetComponent<engine::Image>()->sprite();
@@ -23,11 +22,12 @@ void UrlImage::Show(const std::string& url) {
     _loading.End();
     Set(*_standIn);
     if (url.empty()) return;
-    const auto failed = [this](std::exception_ptr failure) {
-        logger.Warning("error loading url: {0}: {1}", std::exchange(_url, {}), WhatOf(failure));
+    const auto onRetry = [url](std::exception_ptr failure) {
+        logger.Warning("Retry load texture at url: {0}: {1}", url, engine::WhatOf(failure));
     };
+    const auto failed = [this, fault](std::exception_ptr) { logger.Error(fault, std::exchange(_url, {})); };
     IResourceLoader<engine::SpritePtr>& loader = *Contexts::sharedInstance().dI().spriteLoader();
-    _loading = loader.LoadFromUrl(url, {}, Attempts, TimeSpan::FromSeconds(1), {})(
+    _loading = loader.LoadFromUrl(url, onRetry, Attempts, TimeSpan::FromSeconds(1), {})(
         [this](const engine::SpritePtr& sprite) { Set(sprite); }, failed);
 }
 

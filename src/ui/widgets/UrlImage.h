@@ -17,8 +17,9 @@ class UrlImage final : public engine::Component {
 public:
     static const engine::ComponentClass type;
 
-    /// Without an address only the stand-in.
-    void Show(const std::string& url);
+    /// Without an address only the stand-in. The fault is what the log says when the picture can't be had, with the
+    /// address as {0}.
+    void Show(const std::string& url, const char* fault = "error loading url: {0}");
     /// From the next picture on.
     void standIn(engine::SpritePtr sprite) { _standIn = std::move(sprite); }
 

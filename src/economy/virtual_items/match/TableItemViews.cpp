@@ -51,7 +51,7 @@ private:
     }
 
     DataGroup<VirtualItemsEntity, VirtualItemUsedComponent> Used{*this, &MascotContainerView::UpdatedMascot,
-                                                                 ecs::GroupEvent::AddedOrRemoved};
+                                                                 AddedOrRemoved};
     DataGroup<VirtualItemsEntity, VirtualItemAssetBundleComponent> Bundles{*this, &MascotContainerView::UpdatedMascot};
     DataGroup<GameResourcesEntity, VirtualStoreItemResourceComponent> Icons{*this, &MascotContainerView::UpdatedMascot};
 
@@ -80,7 +80,7 @@ private:
     }
 
     DataGroup<VirtualItemsEntity, BlessingAnimationComponent> Animation{*this, &BlessingContainerView::UpdatedAnimation,
-                                                                        ecs::GroupEvent::AddedOrRemoved};
+                                                                        AddedOrRemoved};
 
     GameplayPlayerType _side = GameplayPlayerType::Player;
     engine::Ref<engine::SceneObject> _blessing;

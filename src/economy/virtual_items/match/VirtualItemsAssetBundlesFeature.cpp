@@ -13,7 +13,6 @@
 #include "engine/assets/AssetBundle.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
-#include "resources/Downloads.h"
 #include "resources/IAssetBundleLoader.h"
 #include "resources/IResourceLoader.h"
 #include "util/Logger.h"
@@ -66,7 +65,7 @@ static void LoadBundle(Contexts& contexts, int itemId) {
                                                        static_cast<float>(engine::Stage::current().clock().time()));
     };
     const auto onFailure = [&items, itemId](std::exception_ptr failure) {
-        Log().Warning("Bundle failed to load! Loading error {0}\nBundle with id: {1}", WhatOf(failure), itemId);
+        Log().Warning("Bundle failed to load! Loading error {0}\nBundle with id: {1}", engine::WhatOf(failure), itemId);
         if (VirtualItemsEntity* loading = FindLoading(items, itemId)) loading->Destroy();
     };
     IAssetBundleLoader& loader = *contexts.dI().assetBundleLoader();
@@ -88,7 +87,9 @@ static void LoadSound(Contexts& contexts, const VirtualItemComponent& item) {
     const auto onLoaded = [&items, id = item.Id](const engine::SoundClipPtr& clip) {
         items.CreateEntity().AddVirtualItemSound(id, clip);
     };
-    const auto onFailure = [](std::exception_ptr failure) { Log().Error("LoadFromUrl error : {0}", WhatOf(failure)); };
+    const auto onFailure = [](std::exception_ptr failure) {
+        Log().Error("LoadFromUrl error : {0}", engine::WhatOf(failure));
+    };
     contexts.dI().soundLoader()->LoadFromUrl(item.SoundUrl, {})(onLoaded, onFailure).Forget();
 }
 

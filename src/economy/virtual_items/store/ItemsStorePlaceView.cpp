@@ -26,7 +26,7 @@ private:
 
     DataGroup<VirtualItemsEntity, SortedItemsToShowComponent> Items{*this, &ItemsStorePlaceView::UpdatedItems};
     DataGroup<VirtualItemsEntity, NewVirtualItemComponent> NewItems{*this, &ItemsStorePlaceView::UpdatedNewItems,
-                                                                    ecs::GroupEvent::AddedOrRemoved};
+                                                                    AddedOrRemoved};
 
     engine::Ref<engine::SceneObject> _store, _badge;
     engine::Ref<engine::Text> _count;

@@ -162,7 +162,7 @@ static void AcknowledgeNewItems(Contexts& contexts, Categories category) {
     const auto onFailure = [ofSeen, seen](std::exception_ptr failure) {
         std::string ids;
         for (const int id : seen) ids += (ids.empty() ? "" : ",") + std::to_string(id);
-        Log().Warning("Error during making StoreItemAckRequest([{0}]). {1}", ids, WhatOf(failure));
+        Log().Warning("Error during making StoreItemAckRequest([{0}]). {1}", ids, engine::WhatOf(failure));
         ofSeen([](VirtualItemsEntity& mark) { mark.isSendStoreItemAck(false); });
     };
     contexts.dI().requestManager()->Send(StoreItemAckRequest{.ItemIds = seen})(onAnswer, onFailure).Forget();

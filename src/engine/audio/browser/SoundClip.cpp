@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/Log.h"
-#include "engine/platform/Files.h"
 #include "engine/platform/FileNumber.h"
+#include "engine/platform/Files.h"
 #include "engine/scene/Fields.h"
 #include "engine/text/ReadNumber.h"
 
