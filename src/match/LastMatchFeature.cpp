@@ -1,5 +1,6 @@
 #include "app/EngineServices.h"
 #include "app/Features.h"
+#include "backend/hubs/HubCalls.h"
 #include "backend/hubs/SignalrManager.h"
 #include "contexts/Backend.h"
 #include "contexts/Challenge.h"
@@ -61,6 +62,15 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
                   ToBalanceFormat(end.Coins));
 }
 
+/// Else the way would lead to another match, and cost another bet.
+static void StopReturning(Contexts& contexts) {
+    if (!contexts.gameFlow().isReturningToMatch()) return;
+    if (contexts.matching().hasMatchingFlow())
+        CreateEvent(contexts.backend()).isMatchingFailed(true);
+    else if (contexts.gameFlow().hasStartLevel())
+        contexts.gameFlow().RemoveStartLevel();
+}
+
 /// news: what the player is to be told.
 static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const LastServer& server,
                        std::string& news) {
@@ -72,6 +82,7 @@ static void HearResult(Contexts& contexts, const MatchEndedComponent& end, const
     server.Forget();
     // Whoever is just taking leave knows it.
     if (isInMatch || IsLeavingMatch(contexts.matching())) return;
+    StopReturning(contexts);
     news = Describe(end, PlayerEntity(contexts.gameInfo()));
     if (!contexts.matching().hasMatchingFlow()) contexts.dI().signalRManager()->GameplayDisconnect();
 }

@@ -44,7 +44,7 @@ protected:
 TEST_F(StatisticsTests, TheProfileFollowsWhatTheServerSays) {
     PlayerDataEntity& profile = CreatePlayerProfileEntity(player, 1007);
     view = &engine::LoadView("popups/PlayerProfile");
-    EXPECT_EQ(TextOf("HighestWinStreak"), "");
+    EXPECT_EQ(TextOf("HighestWinStreak"), "–");
     EXPECT_EQ(PicturesIn("LastGames"), "");
 
     for (const auto& [streak, text] : {std::pair(0, "0 WINS"), {1, "1 WIN"}, {2, "2 WINS"}}) {

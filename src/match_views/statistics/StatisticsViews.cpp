@@ -103,7 +103,7 @@ public:
 
 private:
     void UpdatedWallet() { _coins->text(ToBalanceFormat(Wallet->Coins)); }
-    void UpdatedGames() { _gamesPlayed->text(ToBalanceFormat(Games->Count)); }
+    void UpdatedGames() { _gamesPlayed->text(Games ? ToBalanceFormat(Games->Count) : unknown); }
     void UpdatedLastGames() {
         const auto slots = _lastGames->GetComponentsInChildren<engine::Image>(true);
         for (engine::Image* slot : slots) slot->object().SetActive(false);
@@ -117,7 +117,7 @@ private:
     }
 
     DataGroup<PlayerDataEntity, WalletComponent> Wallet{*this, &PlayerStatsWidgetView::UpdatedWallet};
-    DataGroup<PlayerDataEntity, GamesPlayed> Games{*this, &PlayerStatsWidgetView::UpdatedGames};
+    DataGroup<PlayerDataEntity, GamesPlayed> Games{*this, &PlayerStatsWidgetView::UpdatedGames, AddedOrRemoved};
     DataGroup<PlayerDataEntity, ResultOfTheLastGame> LastGames{*this, &PlayerStatsWidgetView::UpdatedLastGames,
                                                                AddedOrRemoved};
 
