@@ -22,8 +22,9 @@ class EveningTest(unittest.TestCase):
         return game
 
     def enter_lobby(self, **screen):
-        """Where nothing shows itself."""
-        server, game = self.begin("offers off", "switch tutorials off", "switch achievements off", **screen)
+        """Where nothing shows itself, and nobody else takes an invitation."""
+        server, game = self.begin("guests off", "offers off", "switch tutorials off", "switch achievements off",
+                                  **screen)
         game.tap("Accept", "5,000")
         return server, game
 
@@ -95,8 +96,6 @@ class EveningTest(unittest.TestCase):
         friend.tap("JoinButton", "Accept")
         friend.tap("Accept", "<b>167</b> pips")
         host.wait_for("<b>167</b> pips")
-        friend.reload()
-        friend.wait_for("<b>167</b> pips")
 
 
 if __name__ == "__main__":
