@@ -200,12 +200,15 @@ static const ConfigPart config([](Call& call, ConfigSignature&) {
 });
 
 static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (WalletOf(player).Coins < emptyPurse)
+    if (WalletOf(player).Coins < emptyPurse) {
         Announce(server, player, forEmptyPurses);
-    else if (result.isWon && result.winType != MatchWinType::Normal && !IsFirstEvening(player))
+        // The store gives as much, also to who buys before the sale shows.
+        player.Get<EventsUpdate>().UpdStore = true;
+    } else if (result.isWon && result.winType != MatchWinType::Normal && !IsFirstEvening(player)) {
         Announce(server, player, forGammons);
-    else
+    } else {
         return;
+    }
     Wish(player, "EventDrivenSpecialSale");
 });
 
