@@ -11,8 +11,8 @@
 
 namespace game::practice {
 
-/// A client repeats its request within a minute.
-constexpr std::size_t rememberedAnswers = 200;
+/// A client whose line is gone repeats its request for ten minutes, while others play on.
+constexpr std::size_t rememberedAnswers = 1000;
 
 Players::Players(std::string path) : _path(std::move(path)) {
     engine::ReadKept(_path, [this](const std::string& text) { Load(text); });

@@ -44,12 +44,13 @@ static bool Announce(Contexts& contexts, const BoardUnlockedComponent& unlocked)
     return true;
 }
 
-/// Only the newest is announced.
+/// Only the newest is announced, after the level that has opened it.
 static void AnnounceNewest(Contexts& contexts) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     const auto unlocked = UnlockedBoards(contexts).entities();
     if (unlocked.size() == 0 || gameFlow.isQuestUnlockedEvent() || !IsIn(gameFlow, GameState::Lobby) ||
-        IsPlayerAsked(contexts.popup()) || !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
+        gameFlow.GetGroup(GameFlowMatcher::ShowLevelUp()).count() > 0 || IsPlayerAsked(contexts.popup()) ||
+        !Announce(contexts, unlocked[unlocked.size() - 1].boardUnlocked()))
         return;
     for (GameFlowEntity& board : unlocked) board.Destroy();
 }

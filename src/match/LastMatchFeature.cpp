@@ -122,6 +122,12 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
     last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, ask);
     // The line may have been gone when the lobby opened.
     last.On("AskForResultSystem", contexts.gameInfo(), {GameInfoMatcher::SrApiConnect()}, ask);
+    // A server that is gone for good is left alone until the next time.
+    last.On("LeaveLostServerSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&] {
+        SignalrManager& hubs = *contexts.dI().signalRManager();
+        if (!contexts.matching().hasMatchingFlow() && hubs.GameplayConnectionState() == ConnectionState::Closed)
+            hubs.GameplayDisconnect();
+    });
     last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
         if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
             ReturnToMatch(contexts, server);

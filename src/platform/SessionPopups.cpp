@@ -141,12 +141,13 @@ static void ContinueSession(Contexts& contexts, engine::Subscription& answer) {
     if (!popup || !popup->popupRequest().Show || popup->isBlockPopupInput()) return;
     BlockSwitchSession(contexts.popup(), true);
     const auto onAnswer = [&](const Request<SessionContinueRequest>& answered) {
-        if (answered.isRefused()) return BlockSwitchSession(contexts.popup(), false);
+        if (answered.isRefused()) return;
         ClosePopup(contexts.popup(), PlatformPopup::SwitchSessionPopup);
         contexts.gameFlow().isBlockJsTopPanelButtons(false);
         contexts.gameInfo().isUpdateLevelInfos(true);
     };
-    answer = SendPatiently(contexts, SessionContinueRequest())(onAnswer);
+    const auto onEnd = [&] { BlockSwitchSession(contexts.popup(), false); };
+    answer = SendPatiently(contexts, SessionContinueRequest())(onAnswer, engine::LogFailure, onEnd);
 }
 
 static const ViewInput switchSessionInput(ViewsLookup::SwitchSessionPopupViewName, [](Contexts& contexts,

@@ -34,8 +34,9 @@ bool Decide(Contexts& contexts, TRequest request,
         if (*isAwaited) ShowWaiting(popups, false);
         return std::exchange(*isAwaited, false);
     };
-    const auto giveUp = [=] {
-        if (letGo()) sayLater();
+    const auto giveUp = [=, &contexts] {
+        // A game that has started over meanwhile knows nothing of it.
+        if (contexts.webService().isDecisionUnderWay() && letGo()) sayLater();
     };
     engine::Stage::current().After(patience, giveUp).Forget();
     AskAndWait(contexts, std::move(request), [=, &contexts](const auto* answer) {

@@ -74,7 +74,7 @@ protected:
 }  // namespace
 
 TEST_F(UiTests, ThePointerTouchesWhatIsInFront) {
-    Load(R"(<View><Canvas/>
+    SceneObject& view = Load(R"(<View><Canvas/>
         <Image name="Back" size="800 800"/>
         <Object name="Window" size="400 400"><RectMask/><Image name="Wide" size="900 100"/></Object>
         <Image name="Decoration" size="50 50" hits="false"/>
@@ -82,9 +82,11 @@ TEST_F(UiTests, ThePointerTouchesWhatIsInFront) {
         <Object name="Above" at="-300 -300" size="100 100"><Canvas overrides="true" sorting="Front"/><Image name="Raised"/></Object>
         <Image name="Later" at="-300 -300" size="100 100"/>
         <Image name="Turned" at="300 -300" size="200 20" angle="90"/>
+        <Image name="Field" at="90 -360" size="80 80"/>
         <Button name="Small" at="0 -300" size="40 40"><Image hits="true"/></Button>
         <Button name="Next" at="90 -300" size="40 40"><Image hits="true"/></Button>
     </View>)");
+    view.Find("Field")->AddComponent<Listener>().kinds = {EventKind::PointerClick};
     EXPECT_EQ(Touched({0, 0}), "Wide");
     EXPECT_EQ(Touched({300, 0}), "Back") << "the mask ends before";
     EXPECT_EQ(Touched({450, 0}), "nothing");
@@ -96,6 +98,7 @@ TEST_F(UiTests, ThePointerTouchesWhatIsInFront) {
     EXPECT_EQ(Touched({40, -300}), "Small") << "it is the nearest";
     EXPECT_EQ(Touched({50, -300}), "Next");
     EXPECT_EQ(Touched({-60, -300}), "Back");
+    EXPECT_EQ(Touched({90, -330}), "Field") << "it takes taps, too";
 }
 
 TEST_F(UiTests, EventsGoToTheNearestReceiversOfTheirKind) {

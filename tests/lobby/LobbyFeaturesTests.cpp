@@ -56,6 +56,10 @@ TEST_F(LobbyFeaturesTests, OnlyTheNewestBoardIsAnnouncedWhenNothingElseShows) {
     PopupEntity& other = *OpenPopup(popups, PlatformPopup::Settings);
     EXPECT_EQ(AnnouncedBoard(), "none");
     other.Destroy();
+    GameFlowEntity& level = gameFlow.CreateEntity();
+    level.AddShowLevelUp(3, 0);
+    EXPECT_EQ(AnnouncedBoard(), "none") << "it would lie under the celebration";
+    level.Destroy();
     gameFlow.ReplaceGameState(GameState::Gameplay);
     EXPECT_EQ(AnnouncedBoard(), "none");
     gameFlow.ReplaceGameState(GameState::Lobby);

@@ -90,6 +90,16 @@ TEST_F(MiniGamePlayTests, WhatMayHaveBeenPlayedIsAskedForUntilTheServerSaysHowIt
     EXPECT_EQ(core.calls.size(), calls) << "nobody waits any more";
 }
 
+TEST_F(MiniGamePlayTests, NobodyWaitsForEver) {
+    Start();
+    for (int tries = 1; play.isRunning(); ++tries) {
+        ASSERT_LE(tries, 60);
+        core.CallTo("HoLPlay").Fail(0);
+        Frames(110);
+    }
+    EXPECT_EQ(told, "again");
+}
+
 TEST_F(MiniGamePlayTests, AnAnswerThatComesTooLateIsNobodys) {
     HoldWallet(contexts.gameInfo(), WalletHolder::Slots);
     Start();

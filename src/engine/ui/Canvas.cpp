@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/scene/Fields.h"
+#include "engine/ui/EventSystem.h"
 #include "engine/ui/Screen.h"
 #include "engine/ui/Selectable.h"
 
@@ -133,7 +134,9 @@ SceneObject* Canvas::ObjectAt(Vector2 point) {
         SceneObject& object = part.object();
         if (part.Covers(point)) {
             touched = &object;
-            miss = object.GetComponentInParent<Selectable>() ? 0 : INFINITY;
+            const bool isMeant =
+                object.GetComponentInParent<Selectable>() || EventSystem::ReceiverOf(&object, EventKind::PointerClick);
+            miss = isMeant ? 0 : INFINITY;
         } else if (const float other = MissOf(object, point);
                    other < miss && object.GetComponent<Selectable>() &&
                    part.Covers(object.transform().worldRectangle().center())) {

@@ -136,8 +136,7 @@ void EventSystem::ReleasePointer() {
 
 bool EventSystem::wentDown(Key key) const { return std::ranges::find(_keys, key) != _keys.end(); }
 
-/// A finger could touch it, too.
-static bool isInFront(SceneObject& control) {
+bool EventSystem::IsInFront(SceneObject& control) {
     const Vector2 centre = control.transform().worldRectangle().center();
     const SceneObject* front = Screen::current().world().Contains(centre) ? Canvas::ObjectAt(centre) : nullptr;
     while (front && front != &control) front = front->parent();
@@ -165,7 +164,7 @@ void EventSystem::PressKey(Key key, bool isShift) {
             break;
         case Key::Enter:
         case Key::Space:
-            if (_hasVisibleFocus && _selected && isInFront(*_selected)) Send(_selected.get(), EventKind::Submit, plain);
+            if (_hasVisibleFocus && _selected && IsInFront(*_selected)) Send(_selected.get(), EventKind::Submit, plain);
             break;
         case Key::Escape: Send(_selected.get(), EventKind::Cancel, plain); break;
         default: break;
@@ -176,7 +175,7 @@ void EventSystem::PressKey(Key key, bool isShift) {
 void EventSystem::MoveFocus(Key key, bool isShift) {
     std::vector<Selectable*> reachable;
     for (Selectable* control : Stage::current().FindAll<Selectable>())
-        if (control->isInteractable() && isInFront(control->object())) reachable.push_back(control);
+        if (control->isInteractable() && IsInFront(control->object())) reachable.push_back(control);
     if (reachable.empty()) return;
     const auto isSelected = [this](const Selectable* control) { return &control->object() == _selected.get(); };
     const auto now = std::ranges::find_if(reachable, isSelected);

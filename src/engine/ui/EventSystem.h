@@ -46,6 +46,8 @@ public:
     static SceneObject* ReceiverOf(SceneObject* object, EventKind kind);
     /// Sends an event there; null when nobody receives it.
     static SceneObject* Send(SceneObject* object, EventKind kind, const EventData& data);
+    /// A finger could touch it.
+    static bool IsInFront(SceneObject& control);
 
 private:
     void MovePointer(Vector2 position);

@@ -49,6 +49,9 @@ static const ViewInput card(ViewsLookup::LobbyLevelIconListViewItemViewName, [](
 });
 
 static const ViewInput info(ViewsLookup::JackpotInfoPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
+    // By a key: no finger comes up.
+    on.OnClick(ViewsLookup::JackpotInfoPopupView::CloseButton,
+               [&] { ClosePopup(contexts.popup(), LobbyPopup::JackpotInfo); });
     on.OnClick(ViewsLookup::JackpotInfoPopupView::Play, [&](const InputEventComponent& click) {
         if (const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), click.ViewId))
             contexts.gameFlow().Put(StartLevelComponent{.LevelKey = click.ViewId,

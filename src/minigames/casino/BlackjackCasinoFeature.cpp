@@ -207,7 +207,7 @@ static void AddOfferRules(ecs::Feature& offer, Contexts& contexts) {
     AfterPopups(
         offer, "BlackjackCasinoOpenDropPotentialSystem", contexts,
         [&] {
-            return IsIn(contexts.gameFlow(), GameState::BlackJack) && IsClear(table) &&
+            return IsIn(contexts.gameFlow(), GameState::BlackJack) && IsClear(table) && !table.isFreezeUI() &&
                    contexts.gameInfo().isDropPotential();
         },
         [&] {

@@ -26,7 +26,7 @@ public:
     /// again. What would be refused for ever has a way out of its own.
     ///
     /// While the server is silent, it may have played all the same. So it is asked in the same words until it says how
-    /// that went: nothing is done twice, and nothing else can be chosen meanwhile.
+    /// that went, for ten minutes at least: nothing is done twice, and nothing else can be chosen meanwhile.
     template <class TRequest>
     void Start(TRequest request, std::function<bool(const typename TRequest::Answer&)> isWhole,
                std::function<void(const typename TRequest::Answer&)> use, std::function<void()> tryAgain,
@@ -38,6 +38,7 @@ public:
             tryAgain();
         };
         const auto onAnswer = [=, this](const Request<TRequest>& answered) {
+            _question.End();
             _patience.End();
             if (answered.isRefused() && onRefusal) {
                 End();
@@ -51,7 +52,7 @@ public:
         const auto onFailure = [=](std::exception_ptr failure) {
             if (!IsUnanswered(failure)) fail();
         };
-        _question = SendPatiently(_contexts, std::move(request), onFailure)(onAnswer);
+        _question = SendPatiently(_contexts, std::move(request), onFailure)(onAnswer, engine::LogFailure, fail);
     }
 
     /// Also when the player goes elsewhere: an answer that comes later is nobody's, but the purse knows of it.

@@ -1,7 +1,6 @@
 #include "ui/input/BackKey.h"
 
 #include "engine/scene/Fields.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 
 namespace game {
@@ -9,7 +8,7 @@ namespace game {
 const engine::ComponentClass BackKey::type = engine::Describe<BackKey>("BackKey");
 
 void BackKey::Press() {
-    if (engine::Canvas::SurroundingsOf(object()).receivesHits)
+    if (engine::EventSystem::IsInFront(object()))
         engine::EventSystem::Send(&object(), engine::EventKind::PointerClick, {});
 }
 

@@ -181,7 +181,8 @@ engine::Routine FlowManager::CollectRoutine() {
 
 /// Who is at the safes may finish the level, and so may who has just paid for it.
 engine::Routine FlowManager::EventTimerRoutine() {
-    co_await engine::Until([this] { return _config->IsOver() && IsAtDoor() && _overlay->activeSelf(); });
+    co_await engine::Until(
+        [this] { return _config->IsOver() && IsAtDoor() && _overlay->activeSelf() && !_buffering->activeSelf(); });
     ExitFeature(MinigameExitReason::DurationOver, "Duration of the event is over!");
 }
 
