@@ -22,9 +22,8 @@ extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
     if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
 }
 
-/// What newcomers see first, before the game itself asks for it: else the sheet about their data came after the
-/// pictures of the whole lobby. Also the die that rolls on the screen while the server can't be reached, when nothing
-/// more can be loaded.
+/// What newcomers see first, before the game itself asks for it, with the sheet that follows their first tap. Also the
+/// die that rolls on the screen while the server can't be reached, when nothing more can be loaded.
 static void LoadFirstPictures() {
     std::vector<std::string> names{"backgrounds/splash", "backgrounds/wordmark"};
     for (const char* frame : {"button-primary-rest", "button-secondary-rest", "dim", "popup", "ribbon"})
