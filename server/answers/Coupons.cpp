@@ -26,6 +26,7 @@ struct Coupon {
     std::string_view id;
     const char* title;
     const char* description;
+    /// Whoever is led to a board can pay there.
     std::int64_t coins;
     /// Where it leads; 0: nowhere.
     int board;
@@ -35,7 +36,7 @@ struct Coupon {
 
 constexpr Coupon coupons[] = {
     {"HEARTH", "A seat by the fire", "The innkeeper slides a few coins across the table.", 1'000, 0},
-    {"LANTERN", "A lantern for the road", "Tonight there is a game under the old tree.", 250, 10},
+    {"LANTERN", "A lantern for the road", "Tonight there is a game under the old tree.", 750, 10},
 };
 
 static std::string GiftOf(const Coupon& coupon) { return "coupon " + std::string(coupon.id); }

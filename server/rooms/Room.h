@@ -72,6 +72,8 @@ public:
 
     bool hasEnded() const { return _matchId && _state == State::Over; }
     bool isUnderWay() const { return _state != State::Over; }
+    /// Before the first turn there is nothing to come back to.
+    bool hasBegun() const { return isUnderWay() && _turns; }
     /// The first word of a match, and for whoever comes back to it.
     void Call(const Seat& seat) const;
     void Start(Seat& seat);

@@ -22,11 +22,12 @@ extern "C" EMSCRIPTEN_KEEPALIVE void PlayFrame(bool isSeen) {
     if (client->loop.stage().clock().frame() == 1) EM_ASM({ Module.onFirstFrame(); });
 }
 
-/// What newcomers see first, before the game itself asks for it, and the die that rolls on the screen while the server
-/// can't be reached, when nothing more can be loaded.
+/// What newcomers see first, before the game itself asks for it, with the sheet that follows their first tap. Also the
+/// die that rolls on the screen while the server can't be reached, when nothing more can be loaded.
 static void LoadFirstPictures() {
-    std::vector<std::string> names{"backgrounds/splash", "backgrounds/wordmark", "frames/button-primary-rest",
-                                   "frames/button-secondary-rest"};
+    std::vector<std::string> names{"backgrounds/splash", "backgrounds/wordmark"};
+    for (const char* frame : {"button-primary-rest", "button-secondary-rest", "dim", "popup", "ribbon"})
+        names.push_back(std::string("frames/") + frame);
     for (int side = 1; side <= 6; ++side) names.push_back("dice/ivory-tumble-" + std::to_string(side));
     for (const std::string& name : names)
         if (const auto sprite = engine::Sprite::Find(name)) sprite->texture->Prepare();

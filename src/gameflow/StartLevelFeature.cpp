@@ -151,6 +151,8 @@ static void StartIfReady(Contexts& contexts) {
         gameFlow.isOpenLocationInputBlocker(false);
     gameFlow.isBoardScrollAnimationFinished(false);
     if (!gameFlow.hasStartLevel() || !isReady) return;
+    // The launch ends by it, which is no second reason to load the board.
+    if (gameFlow.isReturningToMatch() && IsPreparingBoard(gameFlow)) return;
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), gameFlow.startLevel().LevelKey);
     if (IsPossible(contexts, board))
         Start(contexts, board->levelInfo());

@@ -161,9 +161,16 @@ static void OnHighlightLastPlayedLevel(ecs::Feature& focus, std::string name, Co
              });
 }
 
+/// The challenge has boards of its own. Whoever has played there finds the lobby as it was.
+static bool HasPlayedInLobby(Contexts& contexts) {
+    if (!contexts.gameFlow().hasLastPlayedLevel()) return false;
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
+    return !board || !board->levelInfo().IsChallenge;
+}
+
 static void HighlightLastPlayedLevelOnLobbyEnter(ecs::Feature& focus, Contexts& contexts) {
     focus.On("HighlightLastPlayedLevelOnLobbyEnterSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
-        if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().hasLastPlayedLevel())
+        if (IsIn(contexts.gameFlow(), GameState::Lobby) && HasPlayedInLobby(contexts))
             contexts.gameInfo().ReplaceHighlightLastPlayedLevel(false);
     });
 }
@@ -281,7 +288,7 @@ void BoardFocusFeature(ecs::Feature& focus, Contexts& contexts) {
     focus.On("FavoriteBoardAssignSystem", contexts.gameFlow(),
              {GameFlowMatcher::LastPlayedLevel(), GameFlowMatcher::GameState()}, [&] {
                  GameFlowContext& gameFlow = contexts.gameFlow();
-                 if (!IsIn(gameFlow, GameState::Gameplay) || !gameFlow.hasLastPlayedLevel()) return;
+                 if (!IsIn(gameFlow, GameState::Gameplay) || !HasPlayedInLobby(contexts)) return;
                  const LastPlayedLevelComponent& last = gameFlow.lastPlayedLevel();
                  for (GameInfoEntity& board : gameInfo.GetGroup(GameInfoMatcher::LevelInfo()).entities())
                      if (board.levelInfo().IsSpecial == last.IsSpecial)

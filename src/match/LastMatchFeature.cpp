@@ -11,8 +11,10 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
+#include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/MatchingFlow.h"
+#include "gameflow/StartLevelFeature.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameinfo/LevelInfos.h"
 #include "gameinfo/PlayerInfos.h"
@@ -128,9 +130,20 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
         if (!contexts.matching().hasMatchingFlow() && hubs.GameplayConnectionState() == ConnectionState::Closed)
             hubs.GameplayDisconnect();
     });
+    // Whoever is already looking at a board comes back from there first, and it is put away.
+    auto& isBusy = last.Keep<bool>();
+    auto& question = last.Keep<engine::Subscription>();
     last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
-        if (IsIn(contexts.gameFlow(), GameState::Lobby) && !contexts.matching().hasMatchingFlow() && server.isKnown())
+        GameFlowContext& gameFlow = contexts.gameFlow();
+        if (IsNotIn(gameFlow, GameState::Lobby) || contexts.matching().hasMatchingFlow() || !server.isKnown()) return;
+        isBusy = gameFlow.hasStartLevel() && !gameFlow.isReturningToMatch();
+        if (isBusy)
+            CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
+        else
             ReturnToMatch(contexts, server);
+    });
+    last.On("ReturnToMatchSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())}, [&, ask] {
+        if (std::exchange(isBusy, false)) question = engine::Stage::current().After(1, ask);
     });
     auto& news = last.Keep<std::string>();
     last.On("HearResultSystem", contexts.backend(), {BackendMatcher::MatchEnded()}, [&](const BackendEntity& event) {

@@ -96,6 +96,8 @@ class EveningTest(unittest.TestCase):
         friend.tap("JoinButton", "Accept")
         friend.tap("Accept", "<b>167</b> pips")
         host.wait_for("<b>167</b> pips")
+        friend.reload()
+        friend.wait_for("<b>167</b> pips")
 
 
 if __name__ == "__main__":

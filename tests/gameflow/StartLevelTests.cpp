@@ -165,6 +165,22 @@ TEST_F(StartLevelTests, AnInvitationNeedsNoScroll) {
     EXPECT_TRUE(IsLoading());
 }
 
+TEST_F(StartLevelTests, TheBoardOfARunningMatchIsLoadedOnceThoughTheLaunchEnds) {
+    GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), "10");
+    LevelInfoComponent level = board->levelInfo();
+    level.Invite = true;
+    board->Put(level);
+    gameFlow.isAppLaunchInProgress(true);
+    gameFlow.isReturningToMatch(true);
+    Start("10");
+    Step();
+    EXPECT_TRUE(IsLoading());
+    gameFlow.ReplaceGameplayResourcesState(ResourceState::Downloaded);
+    gameFlow.isAppLaunchInProgress(false);
+    Step();
+    EXPECT_FALSE(IsLoading());
+}
+
 TEST_F(StartLevelTests, WhoeverClosesTheDescriptionStays) {
     Start("10", true);
     OpenPopup(contexts.popup(), LobbyPopup::BoardDescriptionPopup);

@@ -129,6 +129,16 @@ TEST_F(BoardFocusTests, AfterAMatchTheLobbyReturnsToItsBoard) {
     Step();
     EXPECT_EQ(gameInfo.lobbyBoard().HighlightBoardId, "3");
     EXPECT_EQ(Choose(), "3") << "it is the favourite now";
+
+    LevelInfoComponent step;
+    step.Index = "1_0";
+    step.IsChallenge = true;
+    gameInfo.CreateEntity().Put(step);
+    PlayedOn("1_0", 100);
+    contexts.gameFlow().ReplaceGameState(GameState::Lobby);
+    Step();
+    EXPECT_EQ(gameInfo.lobbyBoard().HighlightBoardId, "3") << "a match of the challenge changes nothing in the lobby";
+    EXPECT_EQ(Choose(), "3");
 }
 
 TEST_F(BoardFocusTests, TheServerMayNameTheBoard) {

@@ -57,10 +57,16 @@ static void Begin(Contexts& contexts, const PurchaseRequest& request) {
     purchases.ReplaceBuyProductCommand(request.ItemId, request.ProductId, request.StoreId, request.Source);
 }
 
+/// Others wait there for other things.
+static bool IsPlayerWaiting(PopupContext& popups) {
+    const PopupEntity* waiting = GetPopupEntity(popups, GamePopup::Waiting);
+    return waiting && waiting->popupRequest().Show && waiting->hasPurchaseProductId();
+}
+
 /// Who has sat down hears later of what comes late. That a payment still takes its time is told once.
 static void TellResult(Contexts& contexts, const PurchasedProductComponent& product) {
-    const bool isLate = !IsShowingNowOrPending(contexts.popup(), GamePopup::Waiting) &&
-                        product.FailureReason != StoreFailureReason::UserCancelled;
+    const bool isLate =
+        !IsPlayerWaiting(contexts.popup()) && product.FailureReason != StoreFailureReason::UserCancelled;
     if (isLate && product.FailureReason == StoreFailureReason::ExistingPurchasePending) return;
     const PurchaseInProgressComponent* purchase = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
     // Whoever has just bought isn't offered more.
@@ -105,8 +111,9 @@ void PurchaseFeature(ecs::Feature& feature, Contexts& contexts) {
                });
     feature.On("ListenStoreMobilePurchasesSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
                [&](const PurchasesEntity& entity) { TellResult(contexts, entity.purchasedProduct()); });
-    feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()},
-               [&] { ShowWaiting(contexts.popup(), false); });
+    feature.On("RemoveWaitingMobilePurchasedSystem", contexts.purchases(), {PurchasesMatcher::PurchasedProduct()}, [&] {
+        if (IsPlayerWaiting(contexts.popup())) ShowWaiting(contexts.popup(), false);
+    });
     InQuietLobby(
         feature, "TellLatePurchaseSystem", contexts, [&] { return FindUntoldResult(contexts.popup()); },
         [&] { ReplacePopupRequest(*FindUntoldResult(contexts.popup()), EconomyPopup::PurchaseResult, true); });

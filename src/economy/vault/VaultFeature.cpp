@@ -176,7 +176,10 @@ static void VaultLastChanceFeature(ecs::Feature& time, Contexts& contexts) {
         const auto& [alias, isShown] = popup.popupRequest();
         if (isShown || alias != EconomyPopup::VaultPopup) return;
         player.isHasPendingVaultLastChance(false);
-        if (player.isVaultLastChance() && !contexts.purchases().isVaultPurchasing()) AskForNext(contexts);
+        // Whoever may have paid for it doesn't give it up.
+        PurchasesContext& purchases = contexts.purchases();
+        if (player.isVaultLastChance() && !purchases.isVaultPurchasing() && !purchases.isVaultPaymentPending())
+            AskForNext(contexts);
     });
 }
 
@@ -207,6 +210,8 @@ static void VaultPurchaseFeature(ecs::Feature& purchase, Contexts& contexts) {
                     const PurchasedProductComponent& product = entity.purchasedProduct();
                     const auto* bought = GetPurchaseInProgress(contexts.gameInfo(), product.Id);
                     if (!bought || bought->Source != PurchaseSource::Vault) return;
+                    contexts.purchases().isVaultPaymentPending(
+                        !product.IsSuccessful && product.FailureReason == StoreFailureReason::ExistingPurchasePending);
                     if (!product.IsSuccessful) {
                         EndPurchase(contexts);
                         // While money is on its way, the vault may have more time.

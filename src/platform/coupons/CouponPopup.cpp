@@ -79,7 +79,8 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     const auto onFailure = [&contexts](std::exception_ptr) {
         ShowWaiting(contexts.popup(), false);
         ClosePopup(contexts.popup(), PlatformPopup::Coupon);
-        ShowInfoBubble(contexts.popup(), "No answer came. Your coupon is still good.");
+        // It may be used by now.
+        ShowInfoBubble(contexts.popup(), "No answer yet. Please look again in a minute.");
     };
     ShowWaiting(contexts.popup(), true);
     CouponCollectRequest request;
