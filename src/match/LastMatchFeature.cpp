@@ -74,9 +74,9 @@ static void StopReturning(Contexts& contexts) {
     if (!contexts.gameFlow().isReturningToMatch()) return;
     // Before the search is sent there is nothing to fail: without a board it isn't.
     if (contexts.matching().hasMatchingFlow() && !IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
-        CreateEvent(contexts.backend()).isMatchingFailed(true);
-    else if (contexts.gameFlow().hasStartLevel())
-        contexts.gameFlow().RemoveStartLevel();
+        return CreateEvent(contexts.backend()).isMatchingFailed(true);
+    if (contexts.gameFlow().hasStartLevel()) contexts.gameFlow().RemoveStartLevel();
+    ClosePopup(contexts.popup(), MultiplayerPopup::Matching);
 }
 
 /// news: what the player is to be told.
