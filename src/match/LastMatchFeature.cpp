@@ -72,7 +72,7 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
 /// Else the way would lead to another match, and cost another bet.
 static void StopReturning(Contexts& contexts) {
     if (!contexts.gameFlow().isReturningToMatch()) return;
-    // Before the search is sent there is nothing to fail: without a board it isn't.
+    // A search that hasn't been sent can't fail, and without a board it isn't sent.
     if (contexts.matching().hasMatchingFlow() && !IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
         return CreateEvent(contexts.backend()).isMatchingFailed(true);
     if (contexts.gameFlow().hasStartLevel()) contexts.gameFlow().RemoveStartLevel();
