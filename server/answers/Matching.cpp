@@ -21,7 +21,10 @@ namespace game::practice {
 static const HubAnswer<StartMatchingInfo, void> search(
     "MatchingHub", "StartMatching", [](HubClient& client, const StartMatchingInfo& wish) {
         const Level board = BoardWithId(client.server, std::stoi(wish.LocationId));
-        const bool isOpen = board.MinXpLevel <= client.player.Get<practice::Experience>().Level ||
+        // Whoever comes back to a match has used the coupon for it before.
+        const Room* room = client.server.rooms.Find(client.player);
+        const bool isThere = room && room->isUnderWay() && room->game.board.LevelId == board.LevelId;
+        const bool isOpen = isThere || board.MinXpLevel <= client.player.Get<practice::Experience>().Level ||
                             CanPlayWith(client.player, wish.CouponId, board.LevelId);
         if (board.Type != LocationTypeEnum::Backgammon || !isOpen) throw Refusal(403);
         client.server.rooms.Search(client.player, {board});

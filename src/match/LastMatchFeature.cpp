@@ -11,6 +11,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Matching.h"
+#include "contexts/PlayWithFriends.h"
 #include "engine/scene/Stage.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/MatchingFlow.h"
@@ -21,6 +22,10 @@
 #include "match/Turns.h"
 #include "popups/AfterPopups.h"
 #include "popups/CommonPopups.h"
+#include "popups/EventsPopup.h"
+#include "popups/LobbyPopup.h"
+#include "popups/MultiplayerPopup.h"
+#include "popups/ProgressionPopup.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -67,10 +72,11 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
 /// Else the way would lead to another match, and cost another bet.
 static void StopReturning(Contexts& contexts) {
     if (!contexts.gameFlow().isReturningToMatch()) return;
-    if (contexts.matching().hasMatchingFlow())
-        CreateEvent(contexts.backend()).isMatchingFailed(true);
-    else if (contexts.gameFlow().hasStartLevel())
-        contexts.gameFlow().RemoveStartLevel();
+    // A search that hasn't been sent can't fail, and without a board it isn't sent.
+    if (contexts.matching().hasMatchingFlow() && !IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
+        return CreateEvent(contexts.backend()).isMatchingFailed(true);
+    if (contexts.gameFlow().hasStartLevel()) contexts.gameFlow().RemoveStartLevel();
+    ClosePopup(contexts.popup(), MultiplayerPopup::Matching);
 }
 
 /// news: what the player is to be told.
@@ -96,6 +102,8 @@ static void ReturnToMatch(Contexts& contexts, const LastServer& server) {
     if (!known || gameFlow.hasStartLevel()) return;
     const LevelInfoComponent& board = known->levelInfo();
     const ChallengeEntity* challenge = contexts.challenge().challengeConfigEntity();
+    // A friends' table that was put away before it had opened has left that behind.
+    contexts.playWithFriends().isPlayWithFriend(false);
     gameFlow.isReturningToMatch(true);
     gameFlow.Put(StartLevelComponent{
         .LevelKey = board.Index,
@@ -133,15 +141,24 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
     // Whoever is already looking at a board comes back from there first, and it is put away.
     auto& isBusy = last.Keep<bool>();
     auto& question = last.Keep<engine::Subscription>();
-    last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&] {
+    const auto putAway = [&] {
+        if (isBusy && contexts.gameFlow().hasStartLevel())
+            CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
+    };
+    last.On("ReturnToMatchSystem", contexts.backend(), {BackendMatcher::OnMatchStart()}, [&, putAway] {
         GameFlowContext& gameFlow = contexts.gameFlow();
         if (IsNotIn(gameFlow, GameState::Lobby) || contexts.matching().hasMatchingFlow() || !server.isKnown()) return;
         isBusy = gameFlow.hasStartLevel() && !gameFlow.isReturningToMatch();
         if (isBusy)
-            CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
+            putAway();
         else
             ReturnToMatch(contexts, server);
     });
+    // The card may still be on its way.
+    OnPopupOpened(last, "ReturnToMatchSystem", contexts,
+                  {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,
+                   ProgressionPopup::AchievementsPregamePopup, MultiplayerPopup::PvFBoardDescriptionPopup},
+                  putAway);
     last.On("ReturnToMatchSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())}, [&, ask] {
         if (std::exchange(isBusy, false)) question = engine::Stage::current().After(1, ask);
     });

@@ -2,6 +2,7 @@
 
 #include "app/Features.h"
 #include "contexts/Contexts.h"
+#include "contexts/GameFlow.h"
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
@@ -21,11 +22,15 @@ static const CheckersResourcesComponent* CheckersOf(GameResourcesContext& resour
 void StarterPopupFeature(ecs::Feature& starter, Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     auto& begun = starter.Keep<std::int64_t>();
+    auto& isLedBack = starter.Keep<bool>();
 
+    starter.On("ShowStarterGenericPopupSystem", contexts.gameFlow(), {GameFlowMatcher::StartLevel()},
+               [&] { isLedBack = contexts.gameFlow().isReturningToMatch(); });
     starter.On("ShowStarterGenericPopupSystem", gameplay, {GameplayMatcher::Match()}, [&] {
         if (!MatchIs(gameplay, MatchStatus::Started) || !gameplay.hasMoveOrder()) return;
         // One that is taken up again goes on.
-        if (std::exchange(begun, gameplay.match().Id) == gameplay.match().Id) return;
+        const bool isTakenUp = std::exchange(isLedBack, false);
+        if (std::exchange(begun, gameplay.match().Id) == gameplay.match().Id || isTakenUp) return;
         const GameplayPlayerType side = gameplay.moveOrder().Player;
         const CheckersResourcesComponent* checkers = CheckersOf(contexts.gameResources(), side);
         if (!checkers) return;

@@ -264,6 +264,8 @@ static void AwaitStart(Contexts& contexts, engine::Subscription& limit) {
 
 static engine::Subscription LimitOf(MatchingState state, Contexts& contexts) {
     engine::Stage& stage = engine::Stage::current();
+    // Whoever is led back to a match may have another popup open, and nothing is asked for before it closes.
+    if (state == MatchingState::OpenMatchingPopup && contexts.gameFlow().isReturningToMatch()) return {};
     // A friend has a time limit of its own.
     if (state == MatchingState::FindingOpponent)
         return stage.After(300 + TimeForFriend(contexts).totalSeconds(), [&] { GiveUp(contexts); });

@@ -33,6 +33,8 @@ public:
 
     ConnectionState ApiConnectionState() const { return Of(SignalrConnectionType::PlayerApi).state; }
     ConnectionState GameplayConnectionState() const { return Of(SignalrConnectionType::Gameplay).state; }
+    /// Also on its way there, or when it is broken.
+    bool hasGameplayConnection() const { return Of(SignalrConnectionType::Gameplay).connection != nullptr; }
     /// Why the api connection has closed: the player has signed in elsewhere.
     bool isSessionRefused() const;
     /// Every change of either connection; Init when a new one sets out.

@@ -1,9 +1,12 @@
 #include <algorithm>
 
+#include "backend/hubs/SignalrManager.h"
 #include "contexts/Cleanup.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
+#include "contexts/Matching.h"
 #include "contexts/Popup.h"
 #include "economy/purchases/PurchaseRequest.h"
 #include "ecs/Systems.h"
@@ -35,6 +38,12 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (alias == FeaturedQueueStepAlias::Finished) return ShowWaiting(contexts.popup(), false);
     turn = {FeaturedStep::Find(alias), Now() + Patience};
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
+}
+
+/// Then the lobby asks the server of the last match, which may still be running.
+bool IsAskingForMatch(Contexts& contexts) {
+    return contexts.dI().hasSignalRManagerHolder() && contexts.dI().signalRManager()->hasGameplayConnection() &&
+           !contexts.matching().hasMatchingFlow() && !contexts.gameFlow().hasStartLevel();
 }
 
 void Show(Contexts& contexts, Turn& turn) {
@@ -74,7 +83,9 @@ void FeaturedQueueExecutiveFeature(ecs::Feature& steps, Contexts& contexts) {
                      Begin(contexts, item.queueItem().StepAlias, turn);
              });
     steps.EachFrame("ShowFeaturedStepSystem", [&] {
-        if (turn.Step && IsMomentForFeaturedStep(contexts)) Show(contexts, turn);
+        if (!turn.Step || !IsMomentForFeaturedStep(contexts)) return;
+        const bool canWait = Now() < turn.End - Patience / 2;
+        if (!canWait || !IsAskingForMatch(contexts)) Show(contexts, turn);
     });
     steps.On("FeaturedStepAskedToCloseSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
              [&](const PopupEntity& popup) {
