@@ -38,8 +38,8 @@ namespace game::practice {
 /// Gives the player a new session. Where the old one was, the player is asked where to go on.
 static Login SignIn(PracticeServer& server, Player& player, std::vector<LoginType> types) {
     server.hubs.Cut(player);
-    // The game was closed. Only a running match can be taken up again, and nobody waits in vain for another. Whoever has
-    // asked for that may not even know that it has been granted.
+    // The game was closed. Only a running match can be taken up again, and nobody waits in vain for another. Whoever
+    // has asked for that may not even know that it has been granted.
     if (const Room* room = server.rooms.Find(player); room && !room->hasBegun()) server.rooms.Leave(player);
     auto& session = player.Get<Session>();
     session.Former = std::exchange(session.Guid, ToText(Guid::New()));
