@@ -54,6 +54,13 @@ static void TakeOffer(Contexts& contexts, bool canBeaver) {
     EndTurn(contexts);
 }
 
+/// Whoever comes back to a match first hears how the cube lies, and whose turn it is often in the same frame.
+static bool IsOlderThanTurn(BackendContext& backend, const BackendEntity& message) {
+    return std::ranges::any_of(
+        backend.GetGroup(BackendMatcher::OnTurnStart()).entities(),
+        [&](const BackendEntity& turn) { return turn.creationIndex() > message.creationIndex(); });
+}
+
 /// Whether a side has left the table or run out of time.
 static bool HasBrokenOff(EndGameReason reason) {
     return reason == EndGameReason::Disconnected || reason == EndGameReason::GameClosed ||
@@ -84,9 +91,9 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        const DoubleStatus status = gameplay.doubleInfo().Status;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
-                       // Whoever comes back to a match first hears how the cube lies. In the opponent's turn it is the
-                       // answer to an offer from before.
-                       if (status == DoubleStatus::Successful && !IsOpponentsTurn(gameplay)) return;
+                       // Later in the opponent's turn it is the answer to an offer from before.
+                       const bool isAnswer = IsOpponentsTurn(gameplay) && !IsOlderThanTurn(backend, event);
+                       if (status == DoubleStatus::Successful && !isAnswer) return;
                        if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
                        ClosePopup(popups, MatchPopup::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.

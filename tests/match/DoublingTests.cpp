@@ -100,6 +100,14 @@ TEST_F(DoublingTests, AnOfferIsAnsweredThoughTheGameWasClosedMeanwhile) {
     EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player) && HasTurnStart(gameplay));
 }
 
+TEST_F(DoublingTests, WhoeverComesBackInTheOpponentsTurnWaitsForTheirMove) {
+    Start(CheckerColor::Black);
+    CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(1, 140, GameplayPlayerType::Opponent);
+    Turn(Bot);
+    EXPECT_TRUE(IsOpponentsTurn(gameplay));
+    EXPECT_THAT(Calls(), IsEmpty());
+}
+
 TEST_F(DoublingTests, WhoeverIsAskedForMoreWhileAwayHearsOnlyThat) {
     Start();
     Turn(Me);
