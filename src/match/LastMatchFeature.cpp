@@ -76,6 +76,8 @@ static void StopReturning(Contexts& contexts) {
     if (contexts.matching().hasMatchingFlow() && !IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
         return CreateEvent(contexts.backend()).isMatchingFailed(true);
     if (contexts.gameFlow().hasStartLevel()) contexts.gameFlow().RemoveStartLevel();
+    // The board may still be loading.
+    contexts.gameFlow().ReplaceGameplayResourcesState(ResourceState::Clean);
     ClosePopup(contexts.popup(), MultiplayerPopup::Matching);
 }
 
@@ -168,7 +170,7 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
     });
     InQuietLobby(
         last, "TellResultSystem", contexts, [&] { return !news.empty(); },
-        [&] { ShowInfoModalPopup(contexts.popup(), std::exchange(news, ""), "Your last match", "OK"); });
+        [&] { ShowInfoModalPopup(contexts.popup(), std::exchange(news, ""), "The match you left", "OK"); });
     last.On("ForgetShownMatchSystem", gameplay, {GameplayMatcher::ReadyToShowMatchResult()}, [&] { server.Forget(); });
 }
 
