@@ -54,11 +54,13 @@ static void TakeOffer(Contexts& contexts, bool canBeaver) {
     EndTurn(contexts);
 }
 
-/// Whoever comes back to a match first hears how the cube lies, and whose turn it is often in the same frame.
-static bool IsOlderThanTurn(BackendContext& backend, const BackendEntity& message) {
+/// Whoever comes back to a match first hears how the cube lies, and of the running turn often in the same frame.
+static bool IsOlderThanTurn(Contexts& contexts, const BackendEntity& message) {
+    const std::int64_t running = FindTurnStart(contexts.gameplay())->turnStart().Time;
     return std::ranges::any_of(
-        backend.GetGroup(BackendMatcher::OnTurnStart()).entities(),
-        [&](const BackendEntity& turn) { return turn.creationIndex() > message.creationIndex(); });
+        contexts.backend().GetGroup(BackendMatcher::OnTurnStart()).entities(), [&](const BackendEntity& turn) {
+            return turn.creationIndex() > message.creationIndex() && turn.onTurnStart().Timestamp == running;
+        });
 }
 
 /// Whether a side has left the table or run out of time.
@@ -92,7 +94,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
                        // Later in the opponent's turn it is the answer to an offer from before.
-                       const bool isAnswer = IsOpponentsTurn(gameplay) && !IsOlderThanTurn(backend, event);
+                       const bool isAnswer = IsOpponentsTurn(gameplay) && !IsOlderThanTurn(contexts, event);
                        if (status == DoubleStatus::Successful && !isAnswer) return;
                        if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
                        ClosePopup(popups, MatchPopup::DoubleOfferTimer);

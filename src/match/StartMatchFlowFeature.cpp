@@ -26,6 +26,7 @@
 #include "popups/AfterPopups.h"
 #include "popups/FtuePopup.h"
 #include "popups/GamePopup.h"
+#include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
@@ -204,9 +205,17 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
         });
     });
 
+    // Whoever was on another device meanwhile may have moved there.
+    OnPopupClosed(start, "AskForMatchSystem", contexts, {PlatformPopup::SwitchSessionPopup}, [&] {
+        if (MatchIs(gameplay, MatchStatus::Started)) AskForMatch(contexts);
+    });
+
     auto& isReading = start.Keep<bool>();
     start.On("MatchStartHandleSystem", contexts.backend(), {BackendMatcher::OnMatchStart()},
              [&](const BackendEntity& event) {
+                 // It tells again whose turn it is.
+                 for (BackendEntity& turn : contexts.backend().GetGroup(BackendMatcher::OnTurnStart()).entities())
+                     if (turn.creationIndex() < event.creationIndex()) turn.Destroy();
                  if (gameplay.hasMatching() && !HasPlayerLeft(contexts))
                      StartMatch(contexts, event.onMatchStart(), isReading);
              });

@@ -106,6 +106,23 @@ TEST_F(DoublingTests, WhoeverComesBackInTheOpponentsTurnWaitsForTheirMove) {
     Turn(Bot);
     EXPECT_TRUE(IsOpponentsTurn(gameplay));
     EXPECT_THAT(Calls(), IsEmpty());
+
+    CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(1, 140, GameplayPlayerType::Opponent);
+    Turn(Me);
+    EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player)) << "an answer, and the turn that comes with it";
+}
+
+TEST_F(DoublingTests, WhoeverComesBackInTheirOwnTurnAfterAnOfferMayRoll) {
+    for (const bool isTaken : {false, true}) {
+        Start();
+        Turn(Me);
+        OfferDouble(contexts);
+        Step();
+        Start();
+        if (isTaken) CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(1, 140, GameplayPlayerType::Opponent);
+        Turn(Me);
+        EXPECT_TRUE(gameplay.isShowRollButton());
+    }
 }
 
 TEST_F(DoublingTests, WhoeverIsAskedForMoreWhileAwayHearsOnlyThat) {
