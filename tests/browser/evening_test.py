@@ -78,8 +78,7 @@ class EveningTest(unittest.TestCase):
         game.tap("RollButton", "You won!")
         game.tap("CloseButton", "PlayWithFriendButton")
         game.tap("PlayWithFriendButton", "Field")
-        game.browser.back()
-        game.wait(lambda: game.find("Field") is None, "way back by the phone's key")
+        game.go_back("Field")
         game.tap("PlayWithFriendButton", "Field")
         game.type("Field", "2468", "2468")
 

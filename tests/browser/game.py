@@ -109,6 +109,20 @@ class Game:
             return False
         self.wait(is_done, f"{then} after {name}")
 
+    def go_back(self, name):
+        """By the phone's key, until the thing has gone: what has only begun to show doesn't hear it."""
+        next_key = 0
+
+        def is_gone():
+            nonlocal next_key
+            if self.find(name) is None:
+                return True
+            if time.monotonic() > next_key:
+                self.browser.back()
+                next_key = time.monotonic() + 5
+            return False
+        self.wait(is_gone, f"way back from {name}")
+
     def press(self, found):
         density = self.browser.execute_script("return devicePixelRatio")
         has_touch = self.is_phone and self.browser.name != "MiniBrowser"
