@@ -110,6 +110,13 @@ TEST_F(DoublingTests, WhoeverComesBackInTheOpponentsTurnWaitsForTheirMove) {
     CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(1, 140, GameplayPlayerType::Opponent);
     Turn(Me);
     EXPECT_TRUE(IsMoveBy(gameplay, GameplayPlayerType::Player)) << "an answer, and the turn that comes with it";
+
+    OfferDouble(contexts);
+    Step();
+    Start(CheckerColor::Black);
+    CreateEvent(contexts.backend()).AddOnDoubleinfoResponse(2, 180, GameplayPlayerType::Opponent);
+    Turn(Bot);
+    EXPECT_TRUE(IsOpponentsTurn(gameplay)) << "the offer was answered long ago";
 }
 
 TEST_F(DoublingTests, WhoeverComesBackInTheirOwnTurnAfterAnOfferMayRoll) {
