@@ -100,8 +100,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        ClosePopup(popups, MatchPopup::DoubleOfferTimer);
                        // A match that has just been taken up again goes on with the player's turn.
                        const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
-                       if (owner == GameplayPlayerType::Opponent && (!isTakenUp || isAnswer))
-                           EndTurn(contexts);
+                       if (owner == GameplayPlayerType::Opponent && (!isTakenUp || isAnswer)) EndTurn(contexts);
                    });
     doubleOffer.On("DoubleOfferReceiveHandleSystem", backend, {BackendMatcher::OnDoubleOfferReceived()},
                    [&](const BackendEntity& event) {
