@@ -10,6 +10,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
+#include "contexts/Input.h"
 #include "contexts/Matching.h"
 #include "contexts/PlayWithFriends.h"
 #include "engine/scene/Stage.h"
@@ -22,10 +23,8 @@
 #include "match/Turns.h"
 #include "popups/AfterPopups.h"
 #include "popups/CommonPopups.h"
-#include "popups/EventsPopup.h"
-#include "popups/LobbyPopup.h"
 #include "popups/MultiplayerPopup.h"
-#include "popups/ProgressionPopup.h"
+#include "popups/PopupTable.h"
 #include "util/Format.h"
 #include "util/Numbers.h"
 
@@ -157,10 +156,10 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
             ReturnToMatch(contexts, server);
     });
     // The card may still be on its way.
-    OnPopupOpened(last, "ReturnToMatchSystem", contexts,
-                  {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,
-                   ProgressionPopup::AchievementsPregamePopup, MultiplayerPopup::PvFBoardDescriptionPopup},
-                  putAway);
+    last.On("ReturnToMatchSystem", contexts.input(), {InputMatcher::UiPopupPlayAnimation()},
+            [putAway](const InputEntity& opened) {
+                if (IsPregamePopup(opened.uiPopupPlayAnimation().Alias)) putAway();
+            });
     last.On("ReturnToMatchSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())}, [&, ask] {
         if (std::exchange(isBusy, false)) question = engine::Stage::current().After(1, ask);
     });
