@@ -52,11 +52,12 @@ engine::Subscription AskPatiently(Contexts& contexts, TRequest request,
     return SendPatiently(contexts, std::move(request), {}, urlValues...)(onAnswer);
 }
 
-/// For what somebody waits for: hands over null if the server refuses or can't be reached. Then it may have been done
-/// all the same: whoever offers it again asks first how things stand.
+/// For what somebody waits for: hands over null if the server refuses, can't be reached or takes longer than the
+/// player has patience. Then it may have been done all the same: whoever offers it again asks first how things stand.
 template <class TRequest>
 void AskAndWait(Contexts& contexts, TRequest request,
-                std::function<void(const decltype(Request<TRequest>::Response)* answer)> use) {
+                std::function<void(const decltype(Request<TRequest>::Response)* answer)> use,
+                std::optional<double> patience = {}) {
     const auto onAnswer = [use](const Request<TRequest>& answered) {
         use(answered.isRefused() ? nullptr : &answered.Response);
     };
@@ -64,7 +65,8 @@ void AskAndWait(Contexts& contexts, TRequest request,
         engine::LogFailure(failure);
         use(nullptr);
     };
-    contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
+    const engine::Observable<Request<TRequest>> answer = contexts.dI().requestManager()->Send(std::move(request));
+    (patience ? answer.Timeout(*patience) : answer)(onAnswer, onFailure).Forget();
 }
 
 /// For what the server only has to know. A fault that is worth a line of its own takes the reason as {0}.

@@ -16,15 +16,17 @@ namespace game {
 /// Has the server do what the player has decided, who waits for it behind a popup and hears that it is done. Whatever
 /// else comes of it, update asks the server how things stand. It may have been done all the same.
 ///
-/// Nobody waits longer than some seconds. One decision is under way at a time, so that tapping again does nothing
-/// twice: then this returns false.
+/// Nobody waits longer than some seconds; leave closes what couldn't be left otherwise. One decision is under way at a
+/// time, so that tapping again does nothing twice: then this returns false.
 template <class TRequest>
 bool Decide(Contexts& contexts, TRequest request,
-            std::function<void(const decltype(Request<TRequest>::Response)& answer)> done,
-            std::function<void()> update) {
-    static constexpr double patience = 10;
+            std::function<void(const decltype(Request<TRequest>::Response)& answer)> done, std::function<void()> update,
+            std::function<void()> leave = {}) {
     PopupContext& popups = contexts.popup();
-    const auto sayLater = [&popups] { ShowInfoBubble(popups, "No answer yet. Please look again in a minute."); };
+    const auto sayLater = [&popups, leave] {
+        if (leave) leave();
+        ShowInfoBubble(popups, "No answer yet. Please look again in a minute.");
+    };
     if (IsShowingNowOrPending(popups, GamePopup::Waiting)) return false;
     if (contexts.webService().isDecisionUnderWay()) return sayLater(), false;
     contexts.webService().isDecisionUnderWay(true);
@@ -38,7 +40,7 @@ bool Decide(Contexts& contexts, TRequest request,
         // A game that has started over meanwhile knows nothing of it.
         if (contexts.webService().isDecisionUnderWay() && letGo()) sayLater();
     };
-    engine::Stage::current().After(patience, giveUp).Forget();
+    engine::Stage::current().After(SecondsToWait, giveUp).Forget();
     AskAndWait(contexts, std::move(request), [=, &contexts](const auto* answer) {
         contexts.webService().isDecisionUnderWay(false);
         const bool isInTime = letGo();

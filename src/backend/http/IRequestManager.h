@@ -5,6 +5,9 @@
 
 namespace game {
 
+/// Then whoever can do nothing else meanwhile is free again. The request goes on, and the coins that it moves count.
+inline constexpr double SecondsToWait = 10;
+
 /// Sends requests to the server. Whoever listens hears of the answer in a later frame, or why there is none:
 ///
 ///     _requests.Send(GetXPRequest())([this](const Request<GetXPRequest>& request) {

@@ -5,6 +5,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
 #include "contexts/WebService.h"
+#include "engine/scene/Stage.h"
 
 namespace game {
 
@@ -34,6 +35,8 @@ void WebServiceFeature(ecs::Feature& requests, Contexts& contexts) {
             remove();
         };
         contexts.dI().requestManager()->SendRequest(request)(onAnswer, onFailure).Forget();
+        // Then it may be sent anew.
+        engine::Stage::current().After(SecondsToWait, remove).Forget();
     });
 }
 

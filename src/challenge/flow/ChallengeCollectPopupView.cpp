@@ -163,7 +163,8 @@ void Collect(Contexts& contexts) {
     if (index > 0) return letGo();
     Decide(
         contexts, CollectChallengeRequest(), [letGo](const auto&) { letGo(); },
-        [&challenge] { challenge.isPerformChallengeRequest(true); });
+        [&challenge] { challenge.isPerformChallengeRequest(true); },
+        [&contexts] { ClosePopup(contexts.popup(), ChallengePopup::ChallengeCollect); });
 }
 
 const ViewInput input(ViewsLookup::ChallengeCollectPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {

@@ -198,9 +198,8 @@ void PurchasesFeature(ecs::Feature& feature, Contexts& contexts) {
                });
     auto& patience = feature.Keep<engine::Subscription>();
     feature.On("EndLongWaitingSystem", contexts.popup(), {PopupMatcher::PurchaseProductId()}, [&](PopupEntity& popup) {
-        constexpr double seconds = 10;
         patience = engine::Stage::current().After(
-            seconds, [&, waiting = ecs::WeakEntity(popup), product = popup.purchaseProductId().Value] {
+            SecondsToWait, [&, waiting = ecs::WeakEntity(popup), product = popup.purchaseProductId().Value] {
                 if (waiting.get() && !purchases.hasPageSale()) EndWaiting(purchases, store, product);
             });
     });

@@ -204,14 +204,13 @@ private:
 
     /// Nobody is held up by a slow line.
     void Spin(PopupEntity& popup) {
-        constexpr double patience = 10;
         constexpr float speeds[] = {-600, -700, -800};
         _mill->SetBool("Spin", true);
         _wheel->Turn(speeds[Random(3)]);
         Play("spinwheel_spin_btn");
         _sound = C().dI().soundManager()->Play("spinwheel_spin_loop", SoundGroup::SoundEffect, true, true, .5f);
         SendSpin(C(), popup);
-        _next = engine::Stage::current().After(patience, [] { EndSpin(C(), {}); });
+        _next = engine::Stage::current().After(SecondsToWait, [] { EndSpin(C(), {}); });
     }
 
     void ComeToRest(PopupEntity&) {

@@ -167,7 +167,8 @@ void Collect(Contexts& contexts) {
     };
     contexts.dI()
         .requestManager()
-        ->Send(CollectBreakTheBoardPrizeRequest{.BenchmarkId = stage.Id})(onAnswer, onFailure)
+        ->Send(CollectBreakTheBoardPrizeRequest{.BenchmarkId = stage.Id})
+        .Timeout(SecondsToWait)(onAnswer, onFailure)
         .Forget();
 }
 

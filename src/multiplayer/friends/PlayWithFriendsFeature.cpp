@@ -142,7 +142,8 @@ static void AskForInvitation(Contexts& contexts) {
     const GetPvFInvitationSettingsRequest request{.InviteCode = static_cast<int>(number)};
     contexts.dI()
         .requestManager()
-        ->Send(request)(onAnswer, [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
+        ->Send(request)
+        .Timeout(SecondsToWait)(onAnswer, [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
         .Forget();
 }
 

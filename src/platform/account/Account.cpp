@@ -47,8 +47,8 @@ static void SendRevocation(Contexts& contexts) {
     ShowWaiting(popups, true, {}, "Your request is in progress!");
     contexts.dI()
         .requestManager()
-        ->Send(RevokePermissionsRequest())(onAnswer,
-                                           [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
+        ->Send(RevokePermissionsRequest())
+        .Timeout(SecondsToWait)(onAnswer, [fail](std::exception_ptr failure) { fail(engine::WhatOf(failure)); })
         .Forget();
 }
 

@@ -85,7 +85,7 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     ShowWaiting(contexts.popup(), true);
     CouponCollectRequest request;
     request.CpnId = coupon;
-    contexts.dI().requestManager()->Send(std::move(request))(onAnswer, onFailure).Forget();
+    contexts.dI().requestManager()->Send(std::move(request)).Timeout(SecondsToWait)(onAnswer, onFailure).Forget();
 }
 
 /// Nobody loses coins by closing the popup.

@@ -66,7 +66,7 @@ static void Issue(Contexts& contexts, const std::string& id, std::function<void(
     ShowWaiting(contexts.popup(), true);
     GetCouponRequest request;
     request.CpnId = id;
-    contexts.dI().requestManager()->Send(std::move(request))(answered, failed).Forget();
+    contexts.dI().requestManager()->Send(std::move(request)).Timeout(SecondsToWait)(answered, failed).Forget();
 }
 
 static void OpenPending(Contexts& contexts) {

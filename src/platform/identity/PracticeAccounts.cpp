@@ -20,8 +20,9 @@ using People = std::vector<PracticePerson>;
 
 /// Null when the service doesn't answer.
 static void FindPeople(Contexts& contexts, std::function<void(const People* people)> use) {
-    AskAndWait(contexts, PracticePeopleRequest(),
-               [use](const auto* answer) { use(answer ? &answer->People : nullptr); });
+    AskAndWait(
+        contexts, PracticePeopleRequest(), [use](const auto* answer) { use(answer ? &answer->People : nullptr); },
+        SecondsToWait);
 }
 
 /// The page may be long on its way: nobody sits down meanwhile.

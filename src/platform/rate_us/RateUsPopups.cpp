@@ -145,7 +145,7 @@ static void Send(Contexts& contexts, RateAppRequest rating) {
     // The coins are seen when the player collects them.
     HoldWallet(contexts.gameInfo(), WalletHolder::RateUs);
     ShowWaiting(popups, true, {}, "", PopupLayer::Higher);
-    AskAndWait(contexts, std::move(rating), [&, stars](bool isHeard) {
+    const auto onAnswer = [&, stars](bool isHeard) {
         ShowWaiting(popups, false);
         if (!isHeard) {
             ReleaseWallet(contexts.gameInfo(), WalletHolder::RateUs);
@@ -154,7 +154,8 @@ static void Send(Contexts& contexts, RateAppRequest rating) {
         const bool isGood = stars >= TermsOf(contexts.gameInfo()).StoreMinRate;
         ClosePopup(popups, PlatformPopup::RateUsSubmitPopup);
         OpenPopup(popups, isGood ? PlatformPopup::RateUsRatePopup : PlatformPopup::RateUsFeedbackPopup);
-    });
+    };
+    AskAndWait(contexts, std::move(rating), onAnswer, SecondsToWait);
 }
 
 static const ViewInput submitInput(ViewsLookup::RateUsSubmitPopupViewName, [](Contexts& contexts,
