@@ -4,6 +4,7 @@
 #include "contexts/DI.h"
 #include "contexts/DeviceInfo.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "engine/FrameLoop.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
@@ -18,12 +19,16 @@ namespace {
 
 class ApplicationWrapper final : public IApplicationService {
 public:
-    ApplicationWrapper(GameFlowContext& gameFlow, engine::FrameLoop* loop, std::string dataPath)
-        : _gameFlow(gameFlow), _loop(loop), _dataPath(std::move(dataPath)) {}
+    ApplicationWrapper(Contexts& contexts, engine::FrameLoop* loop, std::string dataPath)
+        : _contexts(contexts), _loop(loop), _dataPath(std::move(dataPath)) {}
 
     NetworkReachability GetNetworkState() override {
+        GameFlowContext& gameFlow = _contexts.gameFlow();
+        GameInfoContext& gameInfo = _contexts.gameInfo();
+        // The status is that of the start.
         const bool isLost =
-            _gameFlow.hasNetworkStatus() && _gameFlow.networkStatus().Status == InternetStatus::NoDnsConnection;
+            (gameFlow.hasNetworkStatus() && gameFlow.networkStatus().Status == InternetStatus::NoDnsConnection) ||
+            (gameInfo.hasConfig() && !gameInfo.isSrApiConnect() && !gameInfo.isApiConnectionEstablished());
         if (isLost) return NetworkReachability::NotReachable;
         return engine::IsOnMobileNetwork() ? NetworkReachability::ReachableViaCarrierDataNetwork
                                            : NetworkReachability::ReachableViaLocalAreaNetwork;
@@ -49,7 +54,7 @@ public:
     }
 
 private:
-    GameFlowContext& _gameFlow;
+    Contexts& _contexts;
     engine::FrameLoop* _loop;
     const std::string _dataPath;
 };
@@ -145,8 +150,8 @@ struct EngineServices::Services {
 
 EngineServices::EngineServices(Contexts& contexts, engine::Preferences& preferences, engine::FrameLoop* loop,
                                std::string dataPath)
-    : _services(new Services{ApplicationWrapper(contexts.gameFlow(), loop, std::move(dataPath)),
-                             PlayerPrefsWrapper(preferences), ScreenWrapper(loop ? loop->window() : nullptr)}) {
+    : _services(new Services{ApplicationWrapper(contexts, loop, std::move(dataPath)), PlayerPrefsWrapper(preferences),
+                             ScreenWrapper(loop ? loop->window() : nullptr)}) {
     DIContext& dI = contexts.dI();
     dI.ReplaceResourcesHolder(&_services->resources);
     dI.ReplaceScreenHolder(&_services->screen);
