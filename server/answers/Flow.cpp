@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "backend/records/EventsUpdate.h"
 #include "backend/records/FlowSection.h"
+#include "backend/records/RateUsUpdateData.h"
 #include "backend/requests/GetFeaturedQueueRequest.h"
+#include "practice/LastWin.h"
 #include "practice/Record.h"
 #include "practice/Wallet.h"
 #include "practice/Wishes.h"
@@ -59,6 +62,7 @@ constexpr Step steps[] = {
 };
 
 constexpr int matchesBetweenWishes = 3;
+constexpr std::string_view stars = "RateUs";
 
 /// Somebody wants to see it next.
 static std::string wantedStep;
@@ -105,7 +109,9 @@ static bool IsMomentFor(Player& player, const Step& wish) {
     const bool hasRested = std::ranges::none_of(wishes.Told, [&](const practice::ToldWish& told) {
         return told.Step == wish.type && Today() < told.Day + wish.rest;
     });
-    return hasRested && std::ranges::count(wishes.Open, wish.type) &&
+    // Whoever has lost since, or gambled the win away, isn't in the mood for it.
+    const bool isInMood = wish.type != stars || player.Get<LastWin>().Coins;
+    return hasRested && isInMood && std::ranges::count(wishes.Open, wish.type) &&
            ((MatchesOf(player) >= wishes.Peace && !IsFirstEvening(player)) ||
             player.Get<practice::Wallet>().Coins < emptyPurse);
 }
@@ -116,6 +122,10 @@ static void Tell(Player& player, const Step& wish) {
     wishes.Told.push_back({wish.type, Today()});
     wishes.Open.clear();
     LeaveInPeace(player, matchesBetweenWishes);
+    // The client asks for them when it hears why.
+    if (wish.type == stars)
+        player.Get<EventsUpdate>().UpdRateus =
+            std::make_shared<RateUsUpdateData>(RateUsUpdateData{RateUsEvent::WinsGamesInARow});
 }
 
 static const Answer<GetFeaturedQueueRequest> flow([](Call& call, const GetFeaturedQueueRequest& request) {

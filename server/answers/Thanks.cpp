@@ -7,7 +7,6 @@
 #include "backend/records/Popups.h"
 #include "backend/records/Promotion.h"
 #include "backend/records/RateUs.h"
-#include "backend/records/RateUsUpdateData.h"
 #include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "backend/requests/GetFbConnectionBonusRequest.h"
 #include "backend/requests/RateAppRequest.h"
@@ -46,12 +45,8 @@ static const Answer<RateAppRequest> rate([](Call& call, const RateAppRequest& re
 
 static const ResultPart wins("rating", [](PracticeServer&, Player& player, const MatchResult&) {
     const bool hasRated = std::ranges::count(player.Get<practice::Wallet>().Gifts, "rating") > 0;
-    const int streak = player.Get<practice::Record>().Streak;
-    if (hasRated || streak < winsBeforeRating || IsFirstEvening(player)) return;
-    Wish(player, "RateUs");
-    if (streak == winsBeforeRating)
-        player.Get<EventsUpdate>().UpdRateus =
-            std::make_shared<RateUsUpdateData>(RateUsUpdateData{RateUsEvent::WinsGamesInARow});
+    if (!hasRated && player.Get<practice::Record>().Streak >= winsBeforeRating && !IsFirstEvening(player))
+        Wish(player, "RateUs");
 });
 
 static const Answer<GetFbConnectionBonusRequest> connected([](Call& call, const GetFbConnectionBonusRequest&) {

@@ -111,7 +111,7 @@ TEST_F(AnswerTests, TheInnWishesOneThingAtATimeAndLeavesPlayersInPeace) {
     play(4, {.boardId = 1, .isWon = true});
     EXPECT_THAT(told, testing::Each("")) << "the first evening";
     Run("later 1d");
-    play(5, {.boardId = 1, .isWon = true});
+    play(5, {.boardId = 1, .coins = 100, .isWon = true});
     EXPECT_THAT(told, ElementsAre("ConsentPopup", "", "", "", "RateUs"));
     Ask(GetConfigRequest());
     EXPECT_EQ(wishesOf(FlowType::AppLaunch), "") << "there was a wish a moment ago";
