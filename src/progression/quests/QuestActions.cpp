@@ -70,7 +70,8 @@ void CollectQuest(Contexts& contexts, std::string_view key) {
         ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
         UpdateQuests(contexts, true);
     };
-    const auto end = [&, key = std::string(key)](const QuestCollectedData&) {
+    const auto end = [&, update, key = std::string(key)](const QuestCollectedData& answer) {
+        if (answer.Status != "ok") return update();
         if (GameInfoEntity* quest = FindQuest(contexts.gameInfo(), key))
             quest->Destroy();
         else
