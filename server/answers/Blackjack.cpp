@@ -227,6 +227,14 @@ static const Answer<BlackJackSplitRequest> split([](Call& call, const BlackJackS
 
 static State& Casino(Call& call) { return call.player->Get<practice::Blackjack>().Casino; }
 
+/// For who gets up before the table has offered them.
+static void OfferCoins(Call& call) {
+    std::int64_t lost = 0;
+    for (const HandData* hand : HandsOf(Casino(call)))
+        if (PayOf(*hand) == 0) lost += hand->Bet;
+    if (IsHeavyLoss(lost, call.player->Get<practice::Wallet>().Coins)) Wish(*call.player, "StoreDropPotential");
+}
+
 static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const BlackjackCasinoPlayRequest& request) {
     if (request.ActionKey != ActionKey(request)) throw Refusal(403);
     if (!IsOpen(Casino(call))) {
@@ -234,6 +242,7 @@ static const Answer<BlackjackCasinoPlayRequest> casinoPlay([](Call& call, const 
         // The table's upper limit follows the purse.
         if (board.Type != LocationTypeEnum::BlackJack || request.Bet < board.MinBet) throw Refusal(400);
         Deal(call, Casino(call), request.Bet);
+        if (Casino(call).IsEnded) OfferCoins(call);
     }
     call.player->Get<practice::Blackjack>().Dealt = request.Time;
     return Show(Casino(call), Order::NewestFirst);
@@ -244,14 +253,10 @@ static State ActInRoom(Call& call, const TRequest& request, Order order, const T
     State& state = Casino(call);
     const State shown = Act(call, state, request, order, act);
     if (!state.IsEnded) return shown;
-    std::int64_t lost = 0;
-    for (const HandData* hand : HandsOf(state)) {
+    for (const HandData* hand : HandsOf(state))
         if (hand->Result == game::Result::Win && hand->Points == target && hand->Cards.size() > 2)
             WinBy21(*call.player, request.BenchmarkId);
-        if (PayOf(*hand) == 0) lost += hand->Bet;
-    }
-    // For who gets up before the table has offered them.
-    if (IsHeavyLoss(lost, call.player->Get<practice::Wallet>().Coins)) Wish(*call.player, "StoreDropPotential");
+    OfferCoins(call);
     return shown;
 }
 
