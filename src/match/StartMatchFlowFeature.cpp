@@ -79,7 +79,12 @@ static void OfferWelcomeBonus(Contexts& contexts) {
         !IsBackgammonTutorialFeatureOn(gameInfo))
         return RequestNextStep(contexts.gameplay());
     const std::int64_t amount = FindConfig(gameInfo)->UserInfo->Wb->Amount;
-    contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(Welcome(amount)));
+    CollectMessageData rewards = Welcome(amount);
+    // What has come on the way here isn't lost.
+    if (GameFlowContext& gameFlow = contexts.gameFlow(); gameFlow.hasUpdateCollectMessageData())
+        std::ranges::copy(gameFlow.updateCollectMessageData().UpdateCollectMessage->Attachments,
+                          std::back_inserter(rewards.Attachments));
+    contexts.gameFlow().ReplaceUpdateCollectMessageData(std::make_shared<CollectMessageData>(std::move(rewards)));
     ClosePopup(contexts.popup(), GamePopup::Waiting);
 }
 
