@@ -54,8 +54,9 @@ double HttpTransfers::SilenceOf(HttpTransfer& transfer) const {
 
 static float ShareOf(const HttpTransfer& transfer) {
     const auto received = static_cast<float>(transfer.received), length = static_cast<float>(transfer.length);
-    constexpr float usual = 2e6;
-    return length > 0 && received <= length ? received / length : received / (received + usual);
+    // Browsers count what they have unpacked, and that may be more than was announced.
+    const float rest = length > 0 ? 1e4f : 2e6f;
+    return length > 0 && received <= length ? received / length : received / (received + rest);
 }
 
 /// An answer may destroy its own call, and start others.
