@@ -33,7 +33,8 @@ static void Collect(Contexts& contexts, const std::string& key) {
             collected.isReadyToDestroy(true);
         } else {
             ReleaseWallet(contexts.gameInfo(), WalletHolder::Quest);
-            ShowFailureBubble(contexts.popup());
+            // Its day may be over: then trying again doesn't help.
+            ShowInfoBubble(contexts.popup(), "This prize couldn't be collected");
         }
         if (paid && paid->QuestsResult)
             take(*paid->QuestsResult);
