@@ -76,7 +76,7 @@ struct Typing {
 /// The window of the game with its graphics context. There is one at a time.
 class Window {
 public:
-    /// Throws std::runtime_error when there is neither a display nor SDL_VIDEODRIVER=offscreen.
+    /// Throws std::runtime_error when it can't be opened. Without a display it may open where nobody sees it.
     Window(const std::string& title, int width, int height);
     ~Window();
     Window(const Window&) = delete;
