@@ -93,7 +93,7 @@ bool IsAllowedToPlayNextRound(GameplayContext& gameplay) {
 
 bool HasPlayerLeft(Contexts& contexts) {
     return IsNotIn(contexts.gameFlow(), GameState::Gameplay) || contexts.gameFlow().hasRestartMatching() ||
-           contexts.popup().hasEndMatchBackToLobbyProcess();
+           contexts.popup().hasEndMatchBackToLobbyProcess() || contexts.gameplay().hasDoubleOrNothingBet();
 }
 
 bool HasOpponentLeftOutsideMatch(GameplayContext& gameplay) {

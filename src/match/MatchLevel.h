@@ -38,8 +38,8 @@ int GetDoublesAmount(std::int64_t minBet, std::int64_t maxBet);
 bool IsIn(GameplayContext& gameplay, EndMatchState state);
 bool PassedState(GameplayContext& gameplay, EndMatchState state);
 
-/// Whether the player has gone to the lobby or to another opponent, or is on the way there. What the last one's table
-/// still tells doesn't matter any more.
+/// Whether the player has gone to the lobby, to another opponent or to "Double or nothing", or is on the way there.
+/// What the last one's table still tells doesn't matter any more.
 bool HasPlayerLeft(Contexts& contexts);
 /// Whether the opponent has gone before or after the match. During it the server's last word follows.
 bool HasOpponentLeftOutsideMatch(GameplayContext& gameplay);

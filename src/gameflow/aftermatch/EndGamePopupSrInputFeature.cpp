@@ -41,7 +41,6 @@ void EndGamePopupSrInputFeature(ecs::Feature& opponent, Contexts& contexts) {
     // Both want to play again, and the match has begun.
     opponent.On("EndGamePopupMatchStartedSrInputSystem", backend, {BackendMatcher::OnMatchStart()}, [&] {
         for (const PopupAlias result : results) ClosePopup(popups, result);
-        ClosePopup(popups, MatchPopup::DoubleOrNothingOffer);
     });
 }
 
