@@ -85,13 +85,14 @@ static bool CanIncreaseBet(Contexts& contexts) {
 
 static void PlayWithNewOpponent(Contexts& contexts, PopupAlias popup) {
     if (!IsReady(contexts, popup)) return;
+    const GameplayEntity* board = LevelEntity(contexts.gameplay());
+    if (!board) return Log().Error("OnPlayWithNewOpponentButtonPointerClick: No such levelInfo at gameplay!");
+    // The other boards are dearer.
+    if (!CanPay(contexts, popup, *board, "Next opponent")) return;
     if (CanIncreaseBet(contexts)) {
         OpenPopup(contexts.popup(), MatchPopup::IncreaseBetPopup);
         return SendEvent(contexts, PlayWithNewOpponentButton);
     }
-    const GameplayEntity* board = LevelEntity(contexts.gameplay());
-    if (!board) return Log().Error("OnPlayWithNewOpponentButtonPointerClick: No such levelInfo at gameplay!");
-    if (!CanPay(contexts, popup, *board, "Next opponent")) return;
     contexts.gameFlow().ReplaceRestartMatching(board->levelInfo().Index);
     FinishMatchingFlow(contexts.matching());
     GetPopupShowingEntity(contexts.popup(), popup)->isPopupUpdated(true);
