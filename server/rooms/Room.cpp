@@ -347,8 +347,7 @@ void Room::End(Seat& winner, EndGameReason reason) {
         seat.result.winType = countsOnce ? MatchWinType::Normal : type;
     }
     if (countsOnce && type != MatchWinType::Normal) type = MatchWinType::JacobyNormal;
-    const bool canRematch =
-        !game.benchmarkId && reason != EndGameReason::OpponentLeave && SmallerPurse() >= game.board.MinBet;
+    const bool canRematch = !game.benchmarkId && reason != EndGameReason::OpponentLeave;
     for (Seat& seat : seats) {
         if (!seat.player) continue;
         const int xp = Finish(_server, *seat.player, seat.result);
