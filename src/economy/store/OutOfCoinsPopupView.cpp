@@ -1,6 +1,7 @@
 #include "contexts/Contexts.h"
 #include "contexts/Ftue.h"
 #include "contexts/GameFlow.h"
+#include "contexts/GameInfo.h"
 #include "contexts/GameResources.h"
 #include "contexts/MegaBonus.h"
 #include "contexts/Popup.h"
@@ -15,6 +16,7 @@
 #include "ftue/FtueItems.h"
 #include "gameflow/StartLevelFeature.h"
 #include "gameinfo/FeatureSwitches.h"
+#include "gameinfo/LevelInfos.h"
 #include "gameinfo/Profiles.h"
 #include "popups/EconomyPopup.h"
 #include "popups/PopupRequests.h"
@@ -73,12 +75,19 @@ const engine::ComponentClass OutOfCoinsPopupView::type =
                                            {"second-thing", &OutOfCoinsPopupView::_secondThing}},
                                           {}, &PopupView::type);
 
+/// The friends' table can be had for less than what was chosen there.
+static bool IsBoardTooDear(Contexts& contexts) {
+    if (!contexts.gameFlow().hasStartLevel()) return false;
+    const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().startLevel().LevelKey);
+    return board && board->levelInfo().Bet > Coins(contexts.playerData());
+}
+
 /// Whoever wants no package is led to coins that wait for nothing, away from the board that is too dear.
 static void ShowFreeCoins(Contexts& contexts) {
     const bool isSpin = IsReadyToSpinTheWheel(contexts.gameInfo());
     if (!isSpin && !contexts.megaBonus().isReadyToCollect()) return;
     ShowFtueItemAgain(contexts.ftue(), isSpin ? FtueActionType::SpinWheelWidget : FtueActionType::CollectButton);
-    if (contexts.gameFlow().hasStartLevel()) CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
+    if (IsBoardTooDear(contexts)) CloseByButton(contexts.popup(), GetPregamePopupAlias(contexts));
 }
 
 static const ViewInput input(ViewsLookup::OutOfCoinsPopupViewName, [](Contexts& contexts, HandleViewInputSystem& on) {
