@@ -160,8 +160,10 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
             [putAway](const InputEntity& opened) {
                 if (IsPregamePopup(opened.uiPopupPlayAnimation().Alias)) putAway();
             });
+    // Whatever way has come to nothing, the match may still be running.
     last.On("ReturnToMatchSystem", contexts.gameFlow(), {Removed(GameFlowMatcher::StartLevel())}, [&, ask] {
-        if (std::exchange(isBusy, false)) question = engine::Stage::current().After(1, ask);
+        isBusy = false;
+        question = engine::Stage::current().After(1, ask);
     });
     auto& news = last.Keep<std::string>();
     last.On("HearResultSystem", contexts.backend(), {BackendMatcher::MatchEnded()}, [&](const BackendEntity& event) {
