@@ -163,7 +163,8 @@ void CollectShownReward(Contexts& contexts) {
 static bool IsBadMoment(GameFlowContext& gameFlow, const CollectMessageData& delivery) {
     const bool isWelcome = std::ranges::count(delivery.Attachments, CollectMessageType::WelcomeBonus,
                                               &CollectAttachmentData::MessageType) > 0;
-    return IsIn(gameFlow, GameState::Preloader) || (HasSatDown(gameFlow) && !isWelcome);
+    return IsIn(gameFlow, GameState::Preloader) ||
+           ((HasSatDown(gameFlow) || gameFlow.isAppLaunchInProgress()) && !isWelcome);
 }
 
 static void ReadDelivery(Contexts& contexts) {
