@@ -175,9 +175,7 @@ void Room::TellState(Seat& seat) {
     if (_state == State::Over) return;
     Call(seat);
     TellOfMascots(seat);
-    // How the cube lies. Whoever waits for an answer would take it for that.
-    if (_doublings && (_state != State::Answer || &seat == _asked))
-        Tell(seat, "DoubleResponse", AnswerOf(_cubeOwner ? *_cubeOwner : seat, DoubleState::Accept));
+    if (_doublings) Tell(seat, "DoubleResponse", AnswerOf(_cubeOwner ? *_cubeOwner : seat, DoubleState::Accept));
     if (_state == State::Answer && &seat == _asked) {
         // Offers come in the other side's turn.
         Tell(seat, "TurnStarted", TurnStartInfo{Other(seat).id, _turn.TimestampMs - 1, _turn.TimeoutMs});

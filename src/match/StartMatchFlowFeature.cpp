@@ -26,6 +26,7 @@
 #include "popups/AfterPopups.h"
 #include "popups/FtuePopup.h"
 #include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -95,11 +96,9 @@ static bool IsNeeded(const std::string& method) {
     return std::ranges::count(Needed, method) > 0;
 }
 
-/// The cube stays as it lies while the match does.
-static void SweepOut(GameplayContext& gameplay, bool isSameMatch) {
+static void SweepOut(GameplayContext& gameplay) {
     for (GameplayEntity& entity : gameplay.entities())
-        if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay() && !(isSameMatch && entity.hasDoubleInfo()))
-            entity.Destroy();
+        if (entity.isAlive() && !entity.isNotDestroyableDuringGameplay()) entity.Destroy();
 }
 
 static void AddPlace(GameplayContext& gameplay, int index, GameplayPlayerType owner) {
@@ -122,6 +121,7 @@ static void InitLevel(GameplayContext& gameplay, const Board& board) {
     for (const GameplayPlayerType side : {Opponent, Player})
         gameplay.CreateEntity().AddPipCounter(side, CountPips(board, side));
     gameplay.ReplacePointHover(Board::AllyBarIndex, false);
+    gameplay.Put(DoubleInfoComponent());
     gameplay.ReplaceCanDouble(false, false);
     gameplay.ReplaceGameMenu(false);
     gameplay.ReplaceAutoRollSettings(0, AutoRollStatus::None);
@@ -149,17 +149,17 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match, b
     const BoardState state{match.BarPlayer, match.OffPlayer, match.BarOpponent, match.OffOpponent, match.Points};
     if (!IsValid(state)) return Log().Error("Match {0} starts with an impossible board.", match.MatchId);
 
-    const bool isSameMatch = gameplay.hasMatch() && gameplay.match().Id == match.MatchId;
-    SweepOut(gameplay, isSameMatch);
+    SweepOut(gameplay);
     InitLevel(gameplay, Board(state));
-    if (!isSameMatch) gameplay.Put(DoubleInfoComponent());
     AssignCheckers(contexts.gameResources(), match.Color);
     const bool isFirst = match.Color == CheckerColor::White;
     gameplay.ReplaceMoveOrder(isFirst ? GameplayPlayerType::Player : GameplayPlayerType::Opponent,
                               MoveOrderComponent::StartValue);
     gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
     contexts.playerData().isMakeOpponentRankUpdate(true);
-    ClosePopup(contexts.popup(), GamePopup::Waiting);
+    // Whether a double still waits for the player's answer, the server tells anew.
+    for (const PopupAlias alias : {GamePopup::Waiting, MatchPopup::DoubleOffer, MatchPopup::DoubleOfferTimer})
+        ClosePopup(contexts.popup(), alias);
     isReading = isFirst && IsAgainstTheClockTutorial(contexts);
     if (!isReading) SendReady(contexts.backend());
 }

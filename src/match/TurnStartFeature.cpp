@@ -12,8 +12,6 @@
 #include "match/GameplayUtils.h"
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
-#include "popups/MatchPopup.h"
-#include "popups/PopupRequests.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -125,17 +123,6 @@ static void OfferRoll(GameplayContext& gameplay) {
         gameplay.isMakeDiceReadyToRoll(true);
 }
 
-/// Whoever comes back to a match in their own turn has no offer open, whatever was left behind.
-static void ForgetOpenOffer(Contexts& contexts) {
-    GameplayContext& gameplay = contexts.gameplay();
-    if (!IsMoveBy(gameplay, GameplayPlayerType::Player) || !gameplay.hasDoubleInfo() ||
-        gameplay.moveOrder().Number != MoveOrderComponent::StartValue ||
-        gameplay.doubleInfo().Status == DoubleStatus::Successful)
-        return;
-    gameplay.Put(DoubleInfoComponent());
-    ClosePopup(contexts.popup(), MatchPopup::DoubleOfferTimer);
-}
-
 /// Opens each turn that the server announces once the turn before it is over, and finds out whether the player may
 /// roll.
 void TurnStartFeature(ecs::Feature& turns, Contexts& contexts) {
@@ -147,7 +134,6 @@ void TurnStartFeature(ecs::Feature& turns, Contexts& contexts) {
              [&](const BackendEntity& event) { CheckTime(contexts, event.onTurnStart()); });
     turns.On("TurnStartSystem", gameplay, {GameplayMatcher::ProcessedStartTurn(), GameplayMatcher::MoveOrder()},
              [&] { StartTurn(gameplay); });
-    turns.On("ForgetOpenOfferSystem", gameplay, {GameplayMatcher::TurnStart()}, [&] { ForgetOpenOffer(contexts); });
     turns.On("CheckForRollAbilitySystem", gameplay, {GameplayMatcher::TurnStart()}, [&] {
         if (MatchIs(gameplay, MatchStatus::Started) && IsIn(contexts.gameFlow(), GameState::Gameplay))
             OfferRoll(gameplay);

@@ -7,6 +7,7 @@
 #include "gameinfo/PlayerInfos.h"
 #include "match/MatchLevel.h"
 #include "popups/LobbyPopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -260,12 +261,14 @@ TEST_F(MatchTests, AMatchIsTakenUpAgainWhereTheServerSays) {
     contexts.gameResources().CreateEntity().AddCheckersResources(GameplayPlayerType::Player, CheckerColor::White, {},
                                                                  {}, {});
     Start();
-    gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Successful);
+    gameplay.ReplaceDoubleInfo(1, GameplayPlayerType::Player, 200, DoubleStatus::Recieved);
+    contexts.popup().CreateEntity().AddPopupRequest(MatchPopup::DoubleOffer, true);
     Start();
     EXPECT_THAT(Texts(), ElementsAre("YOU START")) << "once";
+    EXPECT_FALSE(IsShowingNowOrPending(contexts.popup(), MatchPopup::DoubleOffer)) << "answered on another device";
     Turn(Bot);
     EXPECT_TRUE(IsOpponentsTurn(gameplay));
-    EXPECT_EQ(gameplay.doubleInfo().CurrBet, 200);
+    EXPECT_EQ(gameplay.doubleInfo().Status, DoubleStatus::Successful);
     Start(CheckerColor::White, {1, 2, 3});
     EXPECT_EQ(At(0), 2) << "an impossible board is refused";
 
