@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <charconv>
 
 #include "app/Features.h"
@@ -177,29 +178,21 @@ static bool IsWordDue(Contexts& contexts) {
 
 /// When the word doesn't come, the game asks for it, and doesn't wait for ever.
 static void MissingWordFeature(ecs::Feature& word, Contexts& contexts) {
-    static constexpr double Patience = 5;
-    GameplayContext& gameplay = contexts.gameplay();
-    auto& limit = word.Keep<engine::Subscription>();
-
-    const auto leave = [&] {
-        if (!IsWordDue(contexts)) return;
+    static constexpr float Patience = 5;
+    auto& waited = word.Keep<float>();
+    word.EachFrame("AskForEndSystem", [&] {
+        // Who comes back to the server hears it anyway, and what has come while the game slept in the frames after it.
+        const bool isWaiting =
+            IsWordDue(contexts) &&
+            contexts.dI().signalRManager()->GameplayConnectionState() == ConnectionState::Connected;
+        const float before = waited;
+        waited = isWaiting ? waited + std::min(engine::Stage::current().clock().deltaTime(), .1f) : 0;
+        if (before < Patience && waited >= Patience) AskForMatch(contexts);
+        if (waited < 3 * Patience) return;
+        waited = 0;
         ShowWaiting(contexts.popup(), false);
         LeaveWithoutWinner(contexts);
-    };
-    const auto ask = [&, leave] {
-        // Who comes back to the server hears it anyway.
-        if (!IsWordDue(contexts) ||
-            contexts.dI().signalRManager()->GameplayConnectionState() != ConnectionState::Connected)
-            return;
-        AskForMatch(contexts);
-        limit = engine::Stage::current().After(2 * Patience, leave);
-    };
-    const auto wait = [&, ask] {
-        if (IsWordDue(contexts)) limit = engine::Stage::current().After(Patience, ask);
-    };
-    word.On("AskForEndSystem", gameplay,
-            {GameplayMatcher::OpponentLeft(), GameplayMatcher::Match(), GameplayMatcher::MatchSynchronizing()}, wait);
-    OnPopupClosed(word, "AskForEndSystem", contexts, {MatchPopup::DoubleOffer}, wait);
+    });
 }
 
 /// From the resignation or the server's last word to the result on the screen.
