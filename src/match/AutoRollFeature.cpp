@@ -9,6 +9,7 @@
 #include "match/MatchLevel.h"
 #include "match/Turns.h"
 #include "popups/GamePopup.h"
+#include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 
 namespace game {
@@ -58,11 +59,17 @@ void AutoRollFeature(ecs::Feature& autoRoll, Contexts& contexts) {
         gameplay.ReplaceAutoRollSettings(left, left > 0 ? AutoRollStatus::On : AutoRollStatus::Off);
         gameplay.isMakeDiceRoll(true);
     });
-    autoRoll.On("AutoRollForLackOfOptionsSystem", gameplay, {GameplayMatcher::DiceDrop()}, [&] {
+    // Nobody misses the throw behind the opponent's answer to a double.
+    const auto rollForLackOfOptions = [&] {
         if (AreDiceReady(gameplay) && !CanDouble(gameplay) && !IsGameplayFtueRunning(contexts.ftue()) &&
-            gameplay.moveOrder().Number != MoveOrderComponent::StartValue)
+            gameplay.moveOrder().Number != MoveOrderComponent::StartValue &&
+            contexts.popup().GetGroup(PopupMatcher::DoubleOfferPopupStatus()).count() == 0 &&
+            !IsShowingNowOrPending(contexts.popup(), MatchPopup::DoubleOfferAcceptResponse))
             gameplay.isMakeDiceRoll(true);
-    });
+    };
+    autoRoll.On("AutoRollForLackOfOptionsSystem", gameplay, {GameplayMatcher::DiceDrop()}, rollForLackOfOptions);
+    OnPopupClosed(autoRoll, "AutoRollForLackOfOptionsSystem", contexts, {MatchPopup::DoubleOfferAcceptResponse},
+                  rollForLackOfOptions);
 }
 
 }  // namespace game

@@ -96,8 +96,9 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        // Later in the opponent's turn it is the answer to an offer from before.
                        const bool isAnswer = IsOpponentsTurn(gameplay) && !IsOlderThanTurn(contexts, event);
                        if (status == DoubleStatus::Successful && !isAnswer) return;
-                       if (status == DoubleStatus::Requested) KeepAnswer(contexts, true);
-                       ClosePopup(popups, MatchPopup::DoubleOfferTimer);
+                       // It shows when the popup that waits for it has gone.
+                       if (ClosePopup(popups, MatchPopup::DoubleOfferTimer) && status == DoubleStatus::Requested)
+                           KeepAnswer(contexts, true);
                        // A match that has just been taken up again goes on with the player's turn.
                        const bool isTakenUp = gameplay.moveOrder().Number == MoveOrderComponent::StartValue;
                        if (owner == GameplayPlayerType::Opponent && (!isTakenUp || isAnswer)) EndTurn(contexts);

@@ -15,6 +15,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/Gameplay.h"
 #include "contexts/PlayerData.h"
+#include "contexts/Popup.h"
 #include "engine/scene/Stage.h"
 #include "ftue/FtueItems.h"
 #include "gameinfo/FeatureSwitches.h"
@@ -157,9 +158,11 @@ static void StartMatch(Contexts& contexts, const OnMatchStartComponent& match, b
                               MoveOrderComponent::StartValue);
     gameplay.ReplaceMatch(match.MatchId, MatchStatus::Started, match.Color, match.IsFree);
     contexts.playerData().isMakeOpponentRankUpdate(true);
-    // Whether a double still waits for the player's answer, the server tells anew.
+    // Whether a double still waits for the player's answer, the server tells anew. An old answer would stop the dice.
     for (const PopupAlias alias : {GamePopup::Waiting, MatchPopup::DoubleOffer, MatchPopup::DoubleOfferTimer})
         ClosePopup(contexts.popup(), alias);
+    for (PopupEntity& answer : contexts.popup().GetGroup(PopupMatcher::DoubleOfferPopupStatus()).entities())
+        answer.Destroy();
     isReading = isFirst && IsAgainstTheClockTutorial(contexts);
     if (!isReading) SendReady(contexts.backend());
 }

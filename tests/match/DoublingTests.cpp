@@ -50,6 +50,12 @@ TEST_F(DoublingTests, AnOfferTakesTheTurnAndTheAnswerGivesItBack) {
     EXPECT_THAT(Calls(), ElementsAre("Ready{}"));
     AllowDouble(false);
     Turn(Me);
+    EXPECT_THAT(Calls(), IsEmpty()) << "the answer would hide the throw";
+    for (const PopupAlias gone : {MatchPopup::DoubleOfferTimer, MatchPopup::DoubleOfferAcceptResponse}) {
+        ClosePopup(contexts.popup(), gone);
+        contexts.cleanup().CreateEntity().AddUiPopupPlayAnimation(gone, {});
+        Step();
+    }
     EXPECT_THAT(Calls(), ElementsAre(HasSubstr("Roll"))) << "there is nothing else to do";
     EXPECT_EQ(CurrentBet(gameplay), 140);
     EXPECT_EQ(PotentialLostValue(contexts), 180);
