@@ -129,6 +129,7 @@ TEST_F(PopupFlowTests, EachLayerShowsOnePopupAndTheMostImportantOneFirst) {
     Step(10);
     EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings, EconomyPopup::PurchaseResult));
 
+    GetPopupEntity(popups, EconomyPopup::Store)->isPopupUpdated(true);
     ClosePopup(popups, EconomyPopup::PurchaseResult);
     Step(2);
     EXPECT_FALSE(GetPopupEntity(popups, EconomyPopup::PurchaseResult));
@@ -138,6 +139,7 @@ TEST_F(PopupFlowTests, EachLayerShowsOnePopupAndTheMostImportantOneFirst) {
     ClosePopup(popups, EconomyPopup::OutOfCoins);
     Step(10);
     EXPECT_THAT(OnScreen(), ElementsAre(PlatformPopup::Settings, EconomyPopup::Store));
+    EXPECT_FALSE(GetPopupEntity(popups, EconomyPopup::Store)->isPopupUpdated()) << "it can change again";
     EXPECT_EQ(popups.prevPopup().PopupAlias, EconomyPopup::OutOfCoins);
 }
 

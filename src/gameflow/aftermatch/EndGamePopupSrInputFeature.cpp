@@ -19,7 +19,7 @@ static bool ChangeResult(PopupContext& popups, bool MatchResultPopupComponent::*
             popup->hasMatchResultPopup() ? popup->matchResultPopup() : MatchResultPopupComponent();
         result.*news = true;
         popup->Put(result);
-        if (popup->isPopupShowing()) popup->isPopupUpdated(true);
+        popup->isPopupUpdated(true);
         return true;
     }
     return false;

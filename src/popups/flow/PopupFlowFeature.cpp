@@ -210,8 +210,8 @@ void PopupFlowFeature(ecs::Feature& flow, Contexts& contexts) {
     });
     ClosePopupAfter(flow, "GenericPopupTimerCompletedSystem", contexts, GamePopup::Generic, 1);
     flow.On("ProcessPopupUpdatingSystem", popups, {PopupMatcher::PopupUpdated()}, [&](PopupEntity& popup) {
-        if (!popup.isPopupShowing() || !popup.hasPopupRequest()) return;
-        UpdatePopupView(contexts, popup);
+        // The view of one that waits hears everything when it shows.
+        if (popup.isPopupShowing() && popup.hasPopupRequest()) UpdatePopupView(contexts, popup);
         popup.isPopupUpdated(false);
     });
     flow.On("PopupLoadingAssetError", contexts.gameResources(), {GameResourcesMatcher::LoadAssetError()},
