@@ -3,12 +3,18 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/scene/ViewNode.h"
+
 namespace engine {
 
 ComponentClass::ComponentClass(std::string_view name, Make make, std::vector<Field> fields,
                                std::vector<Operation> operations, const ComponentClass* base)
     : _name(name), _make(make), _fields(std::move(fields)), _operations(std::move(operations)), _base(base) {
     if (Find(name)) throw std::logic_error("Two component classes are called '" + std::string(name) + "'");
+    for (const Field& field : _fields)
+        if (IsOfObject(field.name))
+            throw std::logic_error(std::string(name) + " can't have a field '" + std::string(field.name) +
+                                   "': in views that belongs to the object");
     list().push_back(this);
 }
 
