@@ -8,6 +8,7 @@
 #include "contexts/GameResources.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "contexts/private/BoardDescriptionPopupResources.h"
 #include "ecs/Systems.h"
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
@@ -21,11 +22,9 @@
 namespace game {
 
 void ShowBoard(BoardView& view, const PopupEntity& popup) {
-    if (popup.hasBoardDescriptionPopupResources()) {
-        const BoardDescriptionPopupResourcesComponent& pictures = popup.boardDescriptionPopupResources();
-        view.SetSpriteResources({pictures.BoardSprite, pictures.WhiteCheckerSprite, pictures.BlackCheckerSprite,
-                                 pictures.WhiteOutCheckerSprite, pictures.BlackOutCheckerSprite});
-    }
+    if (const auto* pictures = popup.Find<BoardDescriptionPopupResourcesComponent>())
+        view.SetSpriteResources({pictures->BoardSprite, pictures->WhiteCheckerSprite, pictures->BlackCheckerSprite,
+                                 pictures->WhiteOutCheckerSprite, pictures->BlackOutCheckerSprite});
     if (!popup.hasLevelInfoCustomSettings()) return view.Show({BoardState(StartBoard()).Points});
     const LevelInfoCustomSettingsComponent& custom = popup.levelInfoCustomSettings();
     view.Show({custom.Points, custom.OffWhitePoint, custom.OffBlackPoint, custom.BarWhitePoint, custom.BarBlackPoint});

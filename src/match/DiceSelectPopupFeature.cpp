@@ -4,6 +4,7 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "contexts/private/DiceSelectPopup.h"
 #include "match/GameplayUtils.h"
 #include "match/MatchTimes.h"
 #include "match/Turns.h"
@@ -41,7 +42,7 @@ static void Show(Contexts& contexts, int index) {
     if (!point || !dice) return Log().Error("Can't take Point or Dice in Action entity");
     if (!point->hasPointRect()) return;
     PopupEntity& popup = contexts.popup().CreateEntity();
-    popup.AddDiceSelectPopup(index);
+    popup.Put(DiceSelectPopupComponent{index});
     popup.Put(GetLastActionEntity(gameplay)->action());
     popup.Put(dice->diceDrop());
     popup.Put(point->pointRect());

@@ -1,5 +1,6 @@
 #include "contexts/Gameplay.h"
 #include "contexts/Popup.h"
+#include "contexts/private/DiceSelectPopup.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Screen.h"
@@ -18,7 +19,7 @@ namespace {
 const Pass* FindPass(const PopupEntity& popup, int value) {
     const std::vector<Pass>& passes = popup.action().AvailablePasses;
     const auto pass = std::ranges::find_if(passes, [&](const Pass& pass) {
-        return pass.From == popup.diceSelectPopup().PointId && pass.UsedValues == std::vector{value};
+        return pass.From == popup.Find<DiceSelectPopupComponent>()->PointId && pass.UsedValues == std::vector{value};
     });
     return pass == passes.end() ? nullptr : &*pass;
 }

@@ -1,6 +1,7 @@
 #include "challenge/ChallengeState.h"
 #include "contexts/Challenge.h"
 #include "contexts/Popup.h"
+#include "contexts/private/AnchorViewParams.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
 #include "popups/ChallengePopup.h"
@@ -21,12 +22,13 @@ public:
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        const bool isKnown = C().challenge().hasSelectedBenchmark() && popup.hasAnchorViewParams();
+        const auto* gift = popup.Find<AnchorViewParamsComponent>();
+        const bool isKnown = C().challenge().hasSelectedBenchmark() && gift;
         const ChallengeEntity* benchmark =
             isKnown ? FindBenchmark(C().challenge(), C().challenge().selectedBenchmark().Id) : nullptr;
         if (request.Show && benchmark) {
             Fill(benchmark->benchmark().Prizes);
-            Place(popup.anchorViewParams());
+            Place(*gift);
         }
         PopupView::PopupUpdated(request, popup);
     }

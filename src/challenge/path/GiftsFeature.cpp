@@ -9,6 +9,7 @@
 #include "contexts/DI.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "contexts/private/AnchorViewParams.h"
 #include "engine/ui/EventReceiver.h"
 #include "popups/ChallengePopup.h"
 #include "popups/PopupRequests.h"
@@ -40,7 +41,7 @@ void LookIntoGift(Contexts& contexts, const InputEventComponent& tap, engine::Ve
     PopupEntity* popup = OpenPopup(contexts.popup(), ChallengePopup::ChallengeTooltip);
     if (!popup) return;
     const engine::Rectangle gift = pointer->touched->transform().worldRectangle();
-    popup->AddAnchorViewParams(gift.width, bias, gift.center());
+    popup->Put(AnchorViewParamsComponent{gift.width, bias, gift.center()});
     contexts.challenge().ReplaceSelectedBenchmark(benchmark->benchmark().Id);
     Discover(contexts, *benchmark);
 }

@@ -8,6 +8,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/PlayerData.h"
 #include "contexts/Popup.h"
+#include "contexts/private/AnnouncementResource.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Selectable.h"
@@ -55,8 +56,9 @@ private:
     /// There is nothing to see before the pictures have come.
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
         if (request.Show) {
-            if (!popup.hasAnnouncementInfo() || !popup.hasAnnouncementResource()) return;
-            Show(popup.announcementInfo(), popup.announcementResource());
+            const auto* pictures = popup.Find<AnnouncementResourceComponent>();
+            if (!popup.hasAnnouncementInfo() || !pictures) return;
+            Show(popup.announcementInfo(), *pictures);
         }
         PopupView::PopupUpdated(request, popup);
     }

@@ -9,6 +9,7 @@
 #include "contexts/Featured.h"
 #include "contexts/GameFlow.h"
 #include "contexts/Popup.h"
+#include "contexts/private/AnnouncementResource.h"
 #include "gameflow/featured/FeaturedQueue.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/OnConfig.h"
@@ -97,11 +98,12 @@ void AnnouncementsFeature(ecs::Feature& news, Contexts& contexts) {
                     !popup.hasAnnouncementInfo())
                     return;
                 const AnnouncementInfoComponent& info = popup.announcementInfo();
-                LoadPictures(contexts, popup,
-                             {info.BackgroundUrl, info.ButtonRegularUrl, info.ButtonHoverUrl, info.ButtonDownUrl},
-                             [](PopupEntity& popup, const std::vector<engine::SpritePtr>& pictures) {
-                                 popup.ReplaceAnnouncementResource(pictures[0], pictures[1], pictures[2], pictures[3]);
-                             });
+                LoadPictures(
+                    contexts, popup,
+                    {info.BackgroundUrl, info.ButtonRegularUrl, info.ButtonHoverUrl, info.ButtonDownUrl},
+                    [](PopupEntity& popup, const std::vector<engine::SpritePtr>& pictures) {
+                        popup.Put(AnnouncementResourceComponent{pictures[0], pictures[1], pictures[2], pictures[3]});
+                    });
             });
     news.On("EndAnnouncementStepSystem", contexts.popup(), {PopupMatcher::PopupRequest()},
             [&](const PopupEntity& popup) {

@@ -7,6 +7,7 @@
 #include "contexts/GameInfo.h"
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
+#include "contexts/private/JackpotWinnerPopupResources.h"
 #include "engine/rx/Observable.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"

@@ -3,6 +3,7 @@
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Popup.h"
+#include "contexts/private/JackpotInfoPopupData.h"
 #include "engine/scene/Fields.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/GamePopup.h"
@@ -24,9 +25,9 @@ public:
 
 private:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        if (popup.hasJackpotInfoPopupData()) {
-            ViewId = popup.jackpotInfoPopupData().SelectedLevelId;
-            _play->SetActive(!popup.jackpotInfoPopupData().IsLocationLocked);
+        if (const auto* board = popup.Find<JackpotInfoPopupData>()) {
+            ViewId = board->SelectedLevelId;
+            _play->SetActive(!board->IsLocationLocked);
         }
         PopupView::PopupUpdated(request, popup);
     }
@@ -44,7 +45,7 @@ static const ViewInput card(ViewsLookup::LobbyLevelIconListViewItemViewName, [](
     on.OnClick(ViewsLookup::LobbyLevelIconListViewItemView::JackpotInfoButton, [&](const InputEventComponent& click) {
         const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), click.ViewId);
         if (PopupEntity* popup = OpenPopup(contexts.popup(), LobbyPopup::JackpotInfo))
-            popup->AddJackpotInfoPopupData(click.ViewId, board && board->hasLevelInfoLock());
+            popup->Put(JackpotInfoPopupData{click.ViewId, board && board->hasLevelInfoLock()});
     });
 });
 

@@ -1,5 +1,6 @@
 #include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "contexts/private/JackpotWinnerPopupResources.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -18,7 +19,7 @@ public:
 
 protected:
     void PopupUpdated(const PopupRequestComponent& request, PopupEntity& popup) override {
-        if (popup.hasJackpotWinnerPopupResources()) Show(popup.jackpotWinnerPopupResources());
+        if (const auto* win = popup.Find<JackpotWinnerPopupResourcesComponent>()) Show(*win);
         PopupView::PopupUpdated(request, popup);
     }
     virtual void Show(const JackpotWinnerPopupResourcesComponent& win) {
