@@ -9,7 +9,6 @@
 #include "gameflow/GameStates.h"
 #include "gameflow/StartLevelFeature.h"
 #include "lobby/CarouselDepth.h"
-#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "ui/input/InputBlocking.h"
 #include "util/Logger.h"
@@ -35,10 +34,6 @@ int LobbyLevelIconListView::IndexOf(const std::string& boardIndex) const {
     const auto found =
         std::ranges::find_if(Items(), [&](const auto* item) { return !item->isEmpty() && item->ViewId == boardIndex; });
     return found == Items().end() ? -1 : static_cast<int>(found - Items().begin());
-}
-
-bool LobbyLevelIconListView::OpensBoard(PopupAlias alias) {
-    return IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup;
 }
 
 bool LobbyLevelIconListView::isScrollBlocked() const {

@@ -3,6 +3,7 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "lobby/LobbyLevelIconListViewItem.h"
+#include "popups/PopupTable.h"
 #include "ui/ComponentListView.h"
 
 namespace game {
@@ -29,10 +30,10 @@ public:
     DataGroup<GameFlowEntity, StartLevelComponent> StartLevel{*this, &LobbyLevelIconListView::UpdatedStartLevel};
     DataGroup<PopupEntity, PopupRequestComponent, PopupShowingComponent> DescriptionPopup{
         *this, &LobbyLevelIconListView::UpdatedDescriptionPopup, ecs::GroupEvent::Added,
-        [](const PopupEntity& popup) { return OpensBoard(popup.popupRequest().Alias); }};
+        [](const PopupEntity& popup) { return IsBoardCard(popup.popupRequest().Alias); }};
     DataGroup<CleanupEntity, UiPopupPlayAnimationComponent> DescriptionPopupClosed{
         *this, &LobbyLevelIconListView::UpdatedDescriptionPopupClosed, ecs::GroupEvent::Added,
-        [](const CleanupEntity& closed) { return OpensBoard(closed.uiPopupPlayAnimation().Alias); }};
+        [](const CleanupEntity& closed) { return IsBoardCard(closed.uiPopupPlayAnimation().Alias); }};
 
     engine::Subject<engine::Unit> LobbyBoardChanged, SelectedBoardChanged, LevelInfoChanged;
     engine::Subject<bool> LobbyBoardScrollBlocked;
@@ -42,9 +43,6 @@ public:
     bool isScrollBlocked() const;
 
 private:
-    /// The cards that the lobby makes room for.
-    static bool OpensBoard(PopupAlias alias);
-
     std::vector<GameInfoEntity*> OnSort(std::vector<GameInfoEntity*> boards) override;
     void OnItemEnabled(LobbyLevelIconListViewItem& item) override;
     void OnItemSelected(const LevelInfoComponent& board);

@@ -5,12 +5,9 @@
 #include "contexts/Input.h"
 #include "contexts/Popup.h"
 #include "ecs/Systems.h"
-#include "popups/EventsPopup.h"
 #include "popups/GamePopup.h"
-#include "popups/LobbyPopup.h"
 #include "popups/MultiplayerPopup.h"
 #include "popups/PopupTable.h"
-#include "popups/ProgressionPopup.h"
 #include "util/Logger.h"
 
 namespace game {
@@ -105,9 +102,8 @@ bool IsTopLayerPopup(PopupContext& popups, PopupAlias popupAlias) {
 
 bool IsBoardChosen(PopupContext& popups) {
     return std::ranges::any_of(AllRequests(popups).entities(), [](const PopupEntity& popup) {
-        return AreEquals(popup.popupRequest().Alias,
-                         {LobbyPopup::BoardDescriptionPopup, EventsPopup::BtbPregamePopup,
-                          ProgressionPopup::AchievementsPregamePopup, MultiplayerPopup::Matching});
+        const PopupAlias alias = popup.popupRequest().Alias;
+        return IsBoardCard(alias) || alias == MultiplayerPopup::Matching;
     });
 }
 

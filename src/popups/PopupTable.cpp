@@ -177,6 +177,10 @@ bool IsSpecialSale(PopupAlias alias) { return Has(alias, Sale); }
 
 bool IsPregamePopup(PopupAlias alias) { return Has(alias, Pregame); }
 
+bool IsBoardCard(PopupAlias alias) {
+    return IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup;
+}
+
 bool IsBackBlured(PopupAlias alias) { return Has(alias, Blurs); }
 
 bool IsUnloadedWhenClosed(PopupAlias alias) { return Has(alias, Unloaded); }

@@ -29,6 +29,8 @@ bool IsFtue(PopupAlias alias);
 bool IsTutorial(PopupAlias alias);
 bool IsSpecialSale(PopupAlias alias);
 bool IsPregamePopup(PopupAlias alias);
+/// The card of one of the lobby's boards: every pregame popup but the friends' table.
+bool IsBoardCard(PopupAlias alias);
 bool IsBackBlured(PopupAlias alias);
 bool IsUnloadedWhenClosed(PopupAlias alias);
 

@@ -8,7 +8,6 @@
 #include "popups/EventsPopup.h"
 #include "popups/GamePopup.h"
 #include "popups/MatchPopup.h"
-#include "popups/MultiplayerPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/PopupTable.h"
 #include "ui/bubbles/BubbleManager.h"
@@ -43,8 +42,8 @@ void BubbleFeature(ecs::Feature& bubbles, Contexts& contexts) {
     bubbles.On("EndCoveredHintsSystem", popups, {PopupMatcher::PopupShowing()}, [](const PopupEntity& popup) {
         // There is something to read where messages stand. The friends' table has room for them.
         const PopupAlias alias = popup.hasPopupRequest() ? popup.popupRequest().Alias : GamePopup::Any;
-        const bool isInTheirPlace = (IsPregamePopup(alias) && alias != MultiplayerPopup::PvFBoardDescriptionPopup) ||
-                                    AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
+        const bool isInTheirPlace =
+            IsBoardCard(alias) || AreEquals(alias, {EconomyPopup::Store, EventsPopup::CheckersPopup});
         EndHints();
         if (!isInTheirPlace) return;
         for (BubbleViewBase* bubble : engine::Stage::current().FindAll<BubbleViewBase>())
