@@ -23,8 +23,8 @@ void MoveCoins(Player& player, std::int64_t amount) {
 bool PayOnce(Player& player, const std::string& reason, std::int64_t coins) {
     auto& gifts = player.Get<practice::Wallet>().Gifts;
     if (std::ranges::count(gifts, reason)) return false;
-    gifts.push_back(reason);
     MoveCoins(player, coins);
+    gifts.push_back(reason);
     return true;
 }
 
