@@ -6,6 +6,11 @@
 /// comes of a change, let a thousand guests spend a month here: EconomyTests.
 namespace game::practice::economy {
 
+/// Whoever has less can't pay the smallest bet.
+constexpr std::int64_t emptyPurse = 100;
+/// Fills it again as long as there is no store.
+constexpr std::int64_t loan = 1'000;
+
 /// For a new level, times its number.
 constexpr std::int64_t coinsOfLevel = 100;
 

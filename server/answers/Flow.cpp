@@ -14,6 +14,7 @@
 #include "server/Command.h"
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
+#include "server/answers/Economy.h"
 #include "server/answers/Switches.h"
 #include "server/answers/Wallet.h"
 
@@ -74,14 +75,12 @@ static bool IsWanted(const Step& step) {
     return wantedFeatures.empty() || std::ranges::count(wantedFeatures, step.feature);
 }
 
-constexpr std::int64_t emptyPurse = 100, loan = 1'000;
-
 /// As long as there is no store, the innkeeper lends a hand to whoever can't pay the smallest bet and has nothing on a
 /// table either.
 static void Help(Call& call) {
     const auto& wallet = call.player->Get<practice::Wallet>();
-    if (IsOn(call.server, "coinstore") || wallet.Coins + wallet.Stake >= emptyPurse) return;
-    MoveCoins(*call.player, loan);
+    if (IsOn(call.server, "coinstore") || wallet.Coins + wallet.Stake >= economy::emptyPurse) return;
+    MoveCoins(*call.player, economy::loan);
     ShowWallet(call.server, *call.player);
 }
 
@@ -113,7 +112,7 @@ static bool IsMomentFor(Player& player, const Step& wish) {
     const bool isInMood = wish.type != stars || player.Get<LastWin>().Coins;
     return hasRested && isInMood && std::ranges::count(wishes.Open, wish.type) &&
            ((MatchesOf(player) >= wishes.Peace && !IsFirstEvening(player)) ||
-            player.Get<practice::Wallet>().Coins < emptyPurse);
+            player.Get<practice::Wallet>().Coins < economy::emptyPurse);
 }
 
 static void Tell(Player& player, const Step& wish) {

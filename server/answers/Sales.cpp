@@ -14,6 +14,7 @@
 #include "server/PracticeServer.h"
 #include "server/answers/Calendar.h"
 #include "server/answers/Configuration.h"
+#include "server/answers/Economy.h"
 #include "server/answers/Flow.h"
 #include "server/answers/Items.h"
 #include "server/answers/Messages.h"
@@ -73,7 +74,6 @@ static const Sale forNewLevels{
     "sale.level", "To your new level!", Event::LevelUp, Subtype::None, {{"sale.level", 1.99f, 20'000, 12'000}}};
 static const Sale forGammons{
     "sale.gammon", "What a match!", Event::Win, Subtype::None, {{"sale.gammon", 2.99f, 30'000, 18'000}}};
-constexpr std::int64_t emptyPurse = 100;
 
 static practice::Market& MarketOf(Player& player) {
     auto& market = player.Get<practice::Market>();
@@ -200,7 +200,7 @@ static const ConfigPart config([](Call& call, ConfigSignature&) {
 });
 
 static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& player, const MatchResult& result) {
-    if (WalletOf(player).Coins < emptyPurse) {
+    if (WalletOf(player).Coins < economy::emptyPurse) {
         Announce(server, player, forEmptyPurses);
         // The store gives as much, also to who buys before the sale shows.
         player.Get<EventsUpdate>().UpdStore = true;
@@ -214,7 +214,7 @@ static const ResultPart afterMatch("sales", [](PracticeServer& server, Player& p
 
 std::int64_t CoinsOnSale(const PracticeServer& server, Player& player, float dollars) {
     const Offer& offer = forEmptyPurses.offers.front();
-    const bool isOffered = IsOn(server, "sales") && WalletOf(player).Coins < emptyPurse;
+    const bool isOffered = IsOn(server, "sales") && WalletOf(player).Coins < economy::emptyPurse;
     return isOffered && offer.dollars == dollars ? offer.coins : 0;
 }
 
