@@ -34,11 +34,15 @@ void ShowNoInternetPopup(PopupContext& popups, const Caller& caller) {
                            "NO INTERNET CONNECTION");
 }
 
-/// Without these texts the popup says that the connection to a match was lost.
-void HideNoInternetPopup(PopupContext& popups) {
+/// Without these texts the popup says that the connection to the server was lost.
+static void HideConnectionLost(PopupContext& popups, bool hasTexts) {
     const PopupEntity* popup = GetPopupEntity(popups, PlatformPopup::ConnectionLost);
-    if (popup && popup->hasTextsInPopup()) ClosePopup(popups, PlatformPopup::ConnectionLost);
+    if (popup && popup->hasTextsInPopup() == hasTexts) ClosePopup(popups, PlatformPopup::ConnectionLost);
 }
+
+void HideNoInternetPopup(PopupContext& popups) { HideConnectionLost(popups, true); }
+
+void HideConnectionLostPopup(PopupContext& popups) { HideConnectionLost(popups, false); }
 
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText) {

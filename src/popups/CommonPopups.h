@@ -18,6 +18,7 @@ void ShowReconnectionPopup(PopupContext& popups, bool showPopup, const Caller& c
 /// What the game needs for its start didn't come; the player may start it anew.
 void ShowNoInternetPopup(PopupContext& popups, const Caller& caller = {});
 void HideNoInternetPopup(PopupContext& popups);
+void HideConnectionLostPopup(PopupContext& popups);
 /// Each message gets a popup of its own.
 PopupEntity& ShowInfoModalPopup(PopupContext& popups, const std::string& message, const std::string& title,
                                 const std::string& buttonText);

@@ -14,6 +14,7 @@
 #include "gameinfo/OnConfig.h"
 #include "gameinfo/PlayerInfos.h"
 #include "match/Turns.h"
+#include "popups/CommonPopups.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "util/Logger.h"
@@ -124,15 +125,12 @@ static void ListenToMatching(SignalrManager& hubs, engine::Subscriptions& heard,
     });
 }
 
-/// Who has given up a connection may have it back all the same. In a match both are needed.
+/// Closes "Connection lost" once the lobby's connection is back, and in a match that of the match, too.
 static void HideConnectionLost(Contexts& contexts) {
     const SignalrManager& hubs = *contexts.dI().signalRManager();
     const bool isMatchLost = IsInState(contexts.matching(), MatchingState::Active) &&
                              hubs.GameplayConnectionState() == ConnectionState::Closed;
-    if (isMatchLost || hubs.ApiConnectionState() == ConnectionState::Closed) return;
-    // With texts of its own it tells of something else.
-    const PopupEntity* popup = GetPopupEntity(contexts.popup(), PlatformPopup::ConnectionLost);
-    if (popup && !popup->hasTextsInPopup()) ClosePopup(contexts.popup(), PlatformPopup::ConnectionLost);
+    if (!isMatchLost && hubs.ApiConnectionState() != ConnectionState::Closed) HideConnectionLostPopup(contexts.popup());
 }
 
 static void OnConnected(bool isApi, Contexts& contexts) {
