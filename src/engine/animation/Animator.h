@@ -58,10 +58,8 @@ public:
     void SetInt(std::string_view parameter, int value) { Set(parameter, static_cast<float>(value)); }
     void SetFloat(std::string_view parameter, float value) { Set(parameter, value); }
     void SetTrigger(std::string_view parameter) { Set(parameter, 1); }
-    void ResetTrigger(std::string_view parameter) { Set(parameter, 0); }
     bool GetBool(std::string_view parameter) const { return Get(parameter) != 0; }
     int GetInt(std::string_view parameter) const { return static_cast<int>(Get(parameter)); }
-    float GetFloat(std::string_view parameter) const { return Get(parameter); }
 
     /// Leaves the present state for this one, at this share of its clip, without a way between them.
     void Play(std::string_view state, float share);
