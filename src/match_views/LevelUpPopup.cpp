@@ -1,10 +1,13 @@
+#include "contexts/Contexts.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Stage.h"
 #include "engine/scene/Transform.h"
 #include "engine/ui/Text.h"
 #include "popups/MatchPopup.h"
+#include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
 #include "util/Numbers.h"
 
@@ -50,4 +53,24 @@ const engine::ComponentClass LevelUpPopup::type =
                                    {}, &PopupView::type);
 
 }  // namespace
+
+/// Shows what the level brings, then goes by itself.
+void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    constexpr double updateDelay = 2, closeDelay = .8;
+    auto& steps = popups.Keep<engine::Subscriptions>();
+    popups.On("LevelUpPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&steps](PopupEntity& shown) {
+        if (!shown.hasPopupRequest() || shown.popupRequest().Alias != MatchPopup::LevelUp || !shown.popupRequest().Show)
+            return;
+        const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity & popup)) {
+            steps += engine::Stage::current().After(seconds, [popup, change] {
+                if (popup.get()) change(static_cast<PopupEntity&>(*popup.get()));
+            });
+        };
+        steps.End();
+        after(updateDelay, [](PopupEntity& popup) { popup.isPopupUpdated(true); });
+        after(updateDelay + closeDelay,
+              [](PopupEntity& popup) { ReplacePopupRequest(popup, MatchPopup::LevelUp, false); });
+    });
+}
+
 }  // namespace game

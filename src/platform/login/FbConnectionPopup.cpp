@@ -3,17 +3,22 @@
 #include "backend/records/InvFriends.h"
 #include "backend/records/Invite.h"
 #include "backend/records/Popups.h"
+#include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "backend/requests/GetFbConnectionBonusRequest.h"
 #include "contexts/Contexts.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Plugins.h"
 #include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/scene/Fields.h"
 #include "engine/ui/Text.h"
+#include "gameflow/GameStates.h"
 #include "gameflow/featured/FeaturedStep.h"
 #include "gameinfo/FeatureSwitches.h"
 #include "platform/login/LoginService.h"
+#include "popups/MinigamesPopup.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
@@ -77,5 +82,25 @@ static const FeaturedStep bonus({.Alias = FeaturedQueueStepAlias::FbConnectBonus
 static const FeaturedStep connection({.Alias = FeaturedQueueStepAlias::FbConnection,
                                       .Show = OfferConnection,
                                       .EndsWhenGone = {PlatformPopup::FbConnection}});
+
+static void OpenFbConnectionPopup(Contexts& contexts) {
+    if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().isShowFbConnectionPopup() &&
+        IsFbConnectionPopupFeatureOn(contexts.gameInfo()) &&
+        !IsShowingNowOrPending(contexts.popup(), MinigamesPopup::MiniGames))
+        OpenPopup(contexts.popup(), PlatformPopup::FbConnection);
+}
+
+void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    popups.On("ShowFbConnectionPopupWhenEventReceivedSystem", contexts.gameFlow(),
+              {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
+    OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {MinigamesPopup::MiniGames},
+                  [&] { OpenFbConnectionPopup(contexts); });
+    popups.On("SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+              [&](const PopupEntity& popup) {
+                  if (popup.hasPopupRequest() && popup.popupRequest().Alias == PlatformPopup::FbConnection &&
+                      contexts.dI().hasRequestManagerHolder())
+                      Tell(contexts, AckFbConnectPopupShownRequest());
+              });
+}
 
 }  // namespace game

@@ -1,6 +1,4 @@
 #include "app/Features.h"
-#include "backend/Ask.h"
-#include "backend/requests/AckFbConnectPopupShownRequest.h"
 #include "contexts/Challenge.h"
 #include "contexts/Contexts.h"
 #include "contexts/DI.h"
@@ -14,7 +12,6 @@
 #include "gameinfo/FeatureSwitches.h"
 #include "gameinfo/LevelInfos.h"
 #include "popups/MatchPopup.h"
-#include "popups/MinigamesPopup.h"
 #include "popups/PlatformPopup.h"
 #include "popups/PopupRequests.h"
 #include "resources/ISoundManager.h"
@@ -70,24 +67,6 @@ static void DoubleOrNothingPopupFeature(ecs::Feature& popups, Contexts& contexts
     });
 }
 
-/// Shows what the level brings, then goes by itself.
-static void LevelUpPopupFeature(ecs::Feature& popups, Contexts& contexts) {
-    constexpr double updateDelay = 2, closeDelay = .8;
-    auto& steps = popups.Keep<engine::Subscriptions>();
-    popups.On("LevelUpPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()}, [&steps](PopupEntity& shown) {
-        if (!IsOf(shown, MatchPopup::LevelUp) || !shown.popupRequest().Show) return;
-        const auto after = [&, popup = ecs::WeakEntity(shown)](double seconds, void (*change)(PopupEntity & popup)) {
-            steps += engine::Stage::current().After(seconds, [popup, change] {
-                if (popup.get()) change(static_cast<PopupEntity&>(*popup.get()));
-            });
-        };
-        steps.End();
-        after(updateDelay, [](PopupEntity& popup) { popup.isPopupUpdated(true); });
-        after(updateDelay + closeDelay,
-              [](PopupEntity& popup) { ReplacePopupRequest(popup, MatchPopup::LevelUp, false); });
-    });
-}
-
 static bool WasChallenge(Contexts& contexts) {
     if (!contexts.gameFlow().hasLastPlayedLevel() || contexts.playWithFriends().isPlayWithFriend()) return false;
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), contexts.gameFlow().lastPlayedLevel().Index);
@@ -104,26 +83,8 @@ static void LeaveMatch(Contexts& contexts) {
         ReturnToLobby(contexts.gameFlow());
 }
 
-static void OpenFbConnectionPopup(Contexts& contexts) {
-    if (IsIn(contexts.gameFlow(), GameState::Lobby) && contexts.gameFlow().isShowFbConnectionPopup() &&
-        IsFbConnectionPopupFeatureOn(contexts.gameInfo()) &&
-        !IsShowingNowOrPending(contexts.popup(), MinigamesPopup::MiniGames))
-        OpenPopup(contexts.popup(), PlatformPopup::FbConnection);
-}
-
-static void FbConnectionPopupFeature(ecs::Feature& popups, Contexts& contexts) {
-    popups.On("ShowFbConnectionPopupWhenEventReceivedSystem", contexts.gameFlow(),
-              {GameFlowMatcher::ShowFbConnectionPopup()}, [&] { OpenFbConnectionPopup(contexts); });
-    OnPopupClosed(popups, "ShowFbConnectionPopupWhenMinigamesClosedSystem", contexts, {MinigamesPopup::MiniGames},
-                  [&] { OpenFbConnectionPopup(contexts); });
-    popups.On("SendAckWhenConnectionPopupShownSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
-              [&](const PopupEntity& popup) {
-                  if (IsOf(popup, PlatformPopup::FbConnection) && contexts.dI().hasRequestManagerHolder())
-                      Tell(contexts, AckFbConnectPopupShownRequest());
-              });
-}
-
-FeatureRules PopupLoadingFeature, EndGamePopupSrInputFeature, JackpotInfoPopupFeature, PopupFlowFeature, BubbleFeature;
+FeatureRules PopupLoadingFeature, LevelUpPopupFeature, EndGamePopupSrInputFeature, JackpotInfoPopupFeature,
+    FbConnectionPopupFeature, PopupFlowFeature, BubbleFeature;
 
 void PopupFeature(ecs::Feature& popups, Contexts& contexts) {
     // The order is behaviour.
