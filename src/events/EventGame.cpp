@@ -55,7 +55,7 @@ static void EventAvailabilityFeature(ecs::Feature& availability, Contexts& conte
                     });
 }
 
-/// Who is busy hears of it later, and who hasn't seen the event needn't know.
+/// Tells that the event is over: to a busy player later, and to one who hasn't seen the event not at all.
 static void EventIsUpFeature(ecs::Feature& end, Contexts& contexts, const EventGame& game) {
     GameFlowContext& gameFlow = contexts.gameFlow();
     auto& isPending = end.Keep<bool>();

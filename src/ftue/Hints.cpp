@@ -68,7 +68,7 @@ static bool MustBuyCoins(Contexts& contexts) {
     return cheapest && player.wallet().Coins < cheapest->levelInfo().Bet;
 }
 
-/// The menu opens where the hint is, and whose time runs learns that first.
+/// An open menu lies in the hint's place, and a board against the clock explains the clock first.
 static bool CanOfferDouble(Contexts& contexts) {
     GameplayContext& gameplay = contexts.gameplay();
     if (IsAgainstTheClockLocation(gameplay) && NeedToShow(contexts.ftue(), FtueActionType::AgainstTheClock))

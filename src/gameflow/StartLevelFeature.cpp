@@ -151,7 +151,7 @@ static void StartIfReady(Contexts& contexts) {
         gameFlow.isOpenLocationInputBlocker(false);
     gameFlow.isBoardScrollAnimationFinished(false);
     if (!gameFlow.hasStartLevel() || !isReady) return;
-    // The launch ends by it, which is no second reason to load the board.
+    // The board is loading already. The end of the launch leads here as well, and mustn't load it again.
     if (gameFlow.isReturningToMatch() && IsPreparingBoard(gameFlow)) return;
     const GameInfoEntity* board = GetLevelInfo(contexts.gameInfo(), gameFlow.startLevel().LevelKey);
     if (IsPossible(contexts, board))

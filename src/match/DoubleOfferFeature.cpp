@@ -93,7 +93,7 @@ void DoubleOfferFeature(ecs::Feature& doubleOffer, Contexts& contexts) {
                        const DoubleStatus status = gameplay.doubleInfo().Status;
                        const auto [step, bet, owner] = event.onDoubleinfoResponse();
                        gameplay.ReplaceDoubleInfo(step, owner, bet, DoubleStatus::Successful);
-                       // Later in the opponent's turn it is the answer to an offer from before.
+                       // An answer from before this turn began changes the cube, but doesn't end the turn.
                        const bool isAnswer = IsOpponentsTurn(gameplay) && !IsOlderThanTurn(contexts, event);
                        if (status == DoubleStatus::Successful && !isAnswer) return;
                        // It shows when the popup that waits for it has gone.

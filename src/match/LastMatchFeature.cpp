@@ -71,7 +71,7 @@ static std::string Describe(const MatchEndedComponent& end, const GameInfoEntity
 /// Else the way would lead to another match, and cost another bet.
 static void StopReturning(Contexts& contexts) {
     if (!contexts.gameFlow().isReturningToMatch()) return;
-    // A search that hasn't been sent can't fail, and without a board it isn't sent.
+    // Before OpenMatchingPopup is over the server knows of no search: taking the board away is enough.
     if (contexts.matching().hasMatchingFlow() && !IsInState(contexts.matching(), MatchingState::OpenMatchingPopup))
         return CreateEvent(contexts.backend()).isMatchingFailed(true);
     if (contexts.gameFlow().hasStartLevel()) contexts.gameFlow().RemoveStartLevel();
@@ -103,7 +103,7 @@ static void ReturnToMatch(Contexts& contexts, const LastServer& server) {
     if (!known || gameFlow.hasStartLevel()) return;
     const LevelInfoComponent& board = known->levelInfo();
     const ChallengeEntity* challenge = contexts.challenge().challengeConfigEntity();
-    // A friends' table that was put away before it had opened has left that behind.
+    // A friends' table that was closed before it had opened may have left this set.
     contexts.playWithFriends().isPlayWithFriend(false);
     gameFlow.isReturningToMatch(true);
     gameFlow.Put(StartLevelComponent{
@@ -131,15 +131,15 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
             contexts.dI().signalRManager()->GameplayConnect([] {}, server.url());
     };
     last.On("AskForResultSystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, ask);
-    // The line may have been gone when the lobby opened.
+    // The lobby may have opened before its connection was there.
     last.On("AskForResultSystem", contexts.gameInfo(), {GameInfoMatcher::SrApiConnect()}, ask);
-    // A server that is gone for good is left alone until the next time.
+    // A server that doesn't answer any more is asked again in the next lobby.
     last.On("LeaveLostServerSystem", contexts.gameFlow(), {GameFlowMatcher::GameTime()}, [&] {
         SignalrManager& hubs = *contexts.dI().signalRManager();
         if (!contexts.matching().hasMatchingFlow() && hubs.GameplayConnectionState() == ConnectionState::Closed)
             hubs.GameplayDisconnect();
     });
-    // Whoever is already looking at a board comes back from there first, and it is put away.
+    // An open card of a board is closed first. Then the server is asked again, and the way is free.
     auto& isBusy = last.Keep<bool>();
     auto& question = last.Keep<engine::Subscription>();
     const auto putAway = [&] {
@@ -155,7 +155,7 @@ void LastMatchFeature(ecs::Feature& last, Contexts& contexts) {
         else
             ReturnToMatch(contexts, server);
     });
-    // The card may still be on its way.
+    // The board may have been chosen already, and its card open only now.
     last.On("ReturnToMatchSystem", contexts.input(), {InputMatcher::UiPopupPlayAnimation()},
             [putAway](const InputEntity& opened) {
                 if (IsPregamePopup(opened.uiPopupPlayAnimation().Alias)) putAway();

@@ -193,7 +193,7 @@ void StartMatchFlowFeature(ecs::Feature& start, Contexts& contexts) {
     // If a message can't be read, the server tells where the match stands.
     auto& nonsense = start.Keep<engine::Subscription>();
     auto& question = start.Keep<engine::Subscription>();
-    // So it does for whoever was away for so long that it has forgotten their connection.
+    // A connection that had to be made anew knows nothing of the match: the server is asked for it again.
     auto& lines = start.Keep<engine::Subscription>();
     auto& isNew = start.Keep<bool>();
     start.AtStart("AskForMatchSystem", [&] {

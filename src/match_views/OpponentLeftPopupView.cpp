@@ -58,7 +58,7 @@ private:
     }
 
     engine::Ref<engine::Image> _avatar;
-    /// What is said to either, with a way out.
+    /// Words and buttons for a match with a stranger, and for one with a friend.
     engine::Ref<engine::SceneObject> _toStranger, _toFriend;
 };
 

@@ -100,7 +100,7 @@ static void EnterMatch(Contexts& contexts) {
         board.isNotDestroyableDuringGameplay(true);
         board.isBreakTheBoardLevelOnMatchStart(IsBtb(contexts.breakTheBoard(), levelKey));
     }
-    // Whoever was led back to a friend hasn't come past the friends' table.
+    // The friends' table sets this as well, but the way back to a match doesn't lead past it.
     if (known && known->levelInfo().Invite) contexts.playWithFriends().isPlayWithFriend(true);
     contexts.gameFlow().ReplaceGameState(GameState::Gameplay);
     contexts.gameFlow().RemoveStartLevel();
@@ -289,7 +289,7 @@ static void MatchingStatesFeature(ecs::Feature& states, Contexts& contexts) {
     });
 }
 
-/// One that came before the flow was ready for it has waited. Whoever is on the way to a match stays with it.
+/// A match that came before anybody looked for one has waited. Whoever is on the way to another stays with that.
 static void TakeNewestMatch(Contexts& contexts) {
     MatchingContext& matching = contexts.matching();
     const auto all = contexts.backend().GetGroup(BackendMatcher::MatchingFound()).entities();

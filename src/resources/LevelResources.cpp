@@ -85,7 +85,7 @@ void LevelLoading::DownloadResourcesForLevel(const LevelInfoComponent& levelInfo
     _manifest.End();
     _art.End();
     const auto load = [=, this] {
-        // One that was given up may still be on its way, and what has come whole may be an error's page.
+        // A board that was given up may still be on its way, and a file that has come whole may be an error's page.
         const auto progress = [this, name = levelInfo.Name](float value) {
             if (name == _name && value < 1) UpdateProgress(value);
         };

@@ -31,7 +31,7 @@ static bool IsForPurchase(const Moment& moment) {
     return moment.popup->hasInfoMessage() && moment.popup->infoMessage().Message == "Your purchase is in progress";
 }
 
-/// The shop's sheet is often there before it.
+/// Often the shop's sheet is there first, and the popup never shows.
 static bool HasShownForPurchase(const Moment& moment) {
     return IsForPurchase(moment) && moment.popup->isPopupShowing();
 }

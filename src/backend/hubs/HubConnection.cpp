@@ -63,7 +63,7 @@ void HubConnection::Ask(const std::string& action, void (HubConnection::*answere
         engine::HttpRequest{.url = Address(action), .timeout = SecondsToAnswer}, read);
 }
 
-/// Asks even when it knows the answer: browsers that have met nobody behind a socket wait ever longer with the next.
+/// Negotiates before a reconnect, too: a browser that meets nobody behind a socket waits ever longer with the next.
 void HubConnection::Connect() { Ask("negotiate", &HubConnection::OnNegotiated); }
 
 template <class T>
@@ -130,7 +130,7 @@ void HubConnection::Lose(const std::string& reason) {
     if (_state == ConnectionState::Connected) ChangeState(ConnectionState::Disconnected);
 }
 
-/// By then the server has forgotten it, and whoever waits for it shall know. It is still looked for.
+/// The server has forgotten a connection that was cut for so long. It counts as closed, but is still tried again.
 void HubConnection::GiveUp() {
     _giveUp.Forget();
     ChangeState(ConnectionState::Closed);

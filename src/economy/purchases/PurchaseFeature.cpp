@@ -57,13 +57,13 @@ static void Begin(Contexts& contexts, const PurchaseRequest& request) {
     purchases.ReplaceBuyProductCommand(request.ItemId, request.ProductId, request.StoreId, request.Source);
 }
 
-/// Others wait there for other things.
+/// For a payment. The same popup waits for other things, too.
 static bool IsPlayerWaiting(PopupContext& popups) {
     const PopupEntity* waiting = GetPopupEntity(popups, GamePopup::Waiting);
     return waiting && waiting->popupRequest().Show && waiting->hasPurchaseProductId();
 }
 
-/// Who has sat down hears later of what comes late. That a payment still takes its time is told once.
+/// Of a payment that ends late the player hears after the match. That one still takes its time is told once.
 static void TellResult(Contexts& contexts, const PurchasedProductComponent& product) {
     const bool isLate =
         !IsPlayerWaiting(contexts.popup()) && product.FailureReason != StoreFailureReason::UserCancelled;

@@ -114,7 +114,7 @@ void StoreFeature(ecs::Feature& store, Contexts& contexts) {
     auto& isReturning = store.Keep<bool>();
     store.On("UpdateStoreAtLobbySystem", contexts.gameFlow(), {GameFlowMatcher::GameState()}, [&] {
         if (!IsInLobbyExtended(contexts.gameFlow())) return;
-        // At the start it has only just come.
+        // At the start the store has only just come.
         if (std::exchange(isReturning, true) || !gameInfo.hasStore()) gameInfo.isStoreUpdateRequired(true);
     });
     store.On("UpdateStoreSystem", gameInfo, {GameInfoMatcher::StoreUpdateRequired()}, [&] {

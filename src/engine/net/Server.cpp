@@ -111,7 +111,7 @@ bool Server::OnEvent(lws* handle, int reason, std::string_view bytes) {
             return true;
         case LWS_CALLBACK_HTTP: {
             const auto& exchange = _exchanges[handle] = std::make_shared<Exchange>(handle, ReadRequest(handle));
-            // The others have a body.
+            // With any other method a body follows.
             if (exchange->request.method == "GET" || exchange->request.method == "HEAD") Handle(exchange);
             return true;
         }

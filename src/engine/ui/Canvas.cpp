@@ -117,7 +117,7 @@ void Canvas::DrawAll(Painter& painter, const std::vector<std::string>& hiddenLay
 /// The smallest thing that a finger can hit.
 constexpr float Fingertip = 116;
 
-/// How far beside the object a finger comes down that means it; infinite if it doesn't.
+/// How far the point lies from the object: 0 inside, infinite where a fingertip on the object's middle doesn't reach.
 static float MissOf(SceneObject& object, Vector2 point) {
     const Rectangle area = object.transform().worldRectangle();
     const Vector2 distance = point - area.center();

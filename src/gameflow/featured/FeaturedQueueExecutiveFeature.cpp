@@ -40,7 +40,7 @@ void Begin(Contexts& contexts, FeaturedQueueStepAlias alias, Turn& turn) {
     if (!turn.Step) FinishFeaturedStep(contexts.featured());
 }
 
-/// Then the lobby asks the server of the last match, which may still be running.
+/// Whether the lobby still asks the server of the last match if that is running.
 bool IsAskingForMatch(Contexts& contexts) {
     return contexts.dI().hasSignalRManagerHolder() && contexts.dI().signalRManager()->hasGameplayConnection() &&
            !contexts.matching().hasMatchingFlow() && !contexts.gameFlow().hasStartLevel();

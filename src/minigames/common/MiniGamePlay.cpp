@@ -27,7 +27,7 @@ void MiniGamePlay::End() {
     _patience.End();
 }
 
-/// Who has gone on to something else meanwhile wouldn't know what is meant. That the line is gone tells more.
+/// Whether the player still sees the game that a message speaks of. The popup "Reconnection" tells more than that.
 bool MiniGamePlay::isSeen() const {
     PopupContext& popups = _contexts.popup();
     if (IsShowingNow(popups, PlatformPopup::Reconnection)) return false;

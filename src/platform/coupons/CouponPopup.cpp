@@ -79,7 +79,7 @@ void Collect(Contexts& contexts, const std::string& coupon) {
     const auto onFailure = [&contexts](std::exception_ptr) {
         ShowWaiting(contexts.popup(), false);
         ClosePopup(contexts.popup(), PlatformPopup::Coupon);
-        // It may be used by now.
+        // The server may have taken the coupon all the same.
         ShowInfoBubble(contexts.popup(), "No answer yet. Please look again in a minute.");
     };
     ShowWaiting(contexts.popup(), true);

@@ -57,7 +57,7 @@ static void PressBackKeyIn(const char* scene) {
     if (!keys.empty()) keys.back()->Press();
 }
 
-/// They lie beside a portrait or a gift, without a button of their own.
+/// Labels beside a portrait or a gift have no button of their own.
 static bool CloseLabel(PopupContext& popups) {
     return ClosePopup(popups, MatchPopup::PlayerStatsWidget) || ClosePopup(popups, MatchPopup::OpponentStatsWidget) ||
            ClosePopup(popups, ChallengePopup::ChallengeTooltip);
@@ -101,7 +101,7 @@ void BackButtonFeature(ecs::Feature& back, Contexts& contexts) {
         else
             Leave(contexts);
     });
-    // Whoever must answer in time sees the question.
+    // A sheet would hide a question that has to be answered in time.
     back.On("CloseSheetsBeforeUrgentPopupSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
             [](const PopupEntity& popup) {
                 if (popup.hasPopupRequest() && IsUrgent(popup.popupRequest().Alias)) CloseSheets();

@@ -138,7 +138,7 @@ static void ScoreFeature(ecs::Feature& score, Contexts& contexts) {
                   [&] { ShowBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
     OnPopupClosed(score, "CloseAchievementTokenBubbleSystem", contexts, {ProgressionPopup::AchievementProgress},
                   [&] { CloseBubble(contexts.popup(), BubbleAlias::AchievementTokenProgress); });
-    // In the lobby the board's podium tells it, and the next result has its own.
+    // In the lobby the board's podium shows the score, and the next result brings a popup of its own.
     const auto close = [&] { ClosePopup(contexts.popup(), ProgressionPopup::AchievementProgress); };
     OnGameState(score, "CloseAchievementsProgressPopupInLobbySystem", contexts, GameState::Lobby, close);
     OnPopupClosed(score, "CloseAchievementsProgressPopupWithResultSystem", contexts,

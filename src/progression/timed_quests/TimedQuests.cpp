@@ -17,7 +17,7 @@ namespace game {
 
 static auto Cards(QuestsContext& quests) { return quests.GetGroup(QuestsMatcher::Card()).entities(); }
 
-/// Of a week's quests none waits for another, and those that are done have gone.
+/// A week's quests are all open from the start, and leave the list when they are done.
 static QuestCardState StateOf(TimedQuestSection section, QuestCardState state) {
     using enum QuestCardState;
     if (section != TimedQuestSection::Weekly || state == Active || state == ReadyToCollect) return state;

@@ -68,7 +68,7 @@ addToLibrary({
       // The browser tells of the text with the event "paste".
       if (hasControl && event.key.toLowerCase() === 'v') return;
       withText(event.key, name => _TellKey(isDown, name, event.shiftKey, hasControl));
-      // What goes into a field is told by that.
+      // An open text field tells itself what is typed.
       const isLetter = [...event.key].length === 1 && !hasControl;
       if (isDown && isLetter && !Module.typing.isWanted) withText(event.key, _TellTyped);
       // The button of a note is reached by it too.
