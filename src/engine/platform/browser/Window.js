@@ -81,12 +81,12 @@ addToLibrary({
     window.addEventListener('keyup', key(false));
 
     // The phone's back key, or a swipe from the edge, is the game's: it finds a page that is only there to be left.
-    // Without a touch in between, the next one leaves the game.
-    const catchBack = () => history.pushState('playing', '');
-    canvas.addEventListener('pointerdown', () => history.state === 'playing' || catchBack(), { once: true });
+    // Browsers pass over one that was made without a touch, and so the first touch after each "back" makes another.
+    const catchBack = state => history.pushState(state, '');
+    canvas.addEventListener('pointerdown', () => history.state === 'playing' || catchBack('playing'));
     window.addEventListener('popstate', () => {
       for (const isDown of [true, false]) withText('Escape', name => _TellKey(isDown, name, false, false));
-      catchBack();
+      catchBack('');
     });
 
     // Phones show their keyboard for a field only. It holds what the game's own field does; what the keyboard changes
