@@ -72,10 +72,8 @@ void HubClient::Greet(const std::string& lastMessage) {
     if (lastMessage.empty()) return Send(R"({"C":"s-0","S":1,"M":[]})");
     const std::size_t heard = std::strtoul(lastMessage.c_str() + 2, nullptr, 10);
     const std::size_t missed = std::min(_callCount - std::min(heard, _callCount), _calls.size());
-    std::string calls;
-    for (auto call = _calls.end() - static_cast<std::ptrdiff_t>(missed); call != _calls.end(); ++call)
-        calls += (calls.empty() ? "" : ",") + *call;
-    Send(R"({"C":")" + MessageId() + R"(","M":[)" + calls + "]}");
+    if (!missed) return Send(R"({"C":")" + MessageId() + R"(","M":[]})");
+    Repeat(missed);
 }
 
 Hubs::Hubs(PracticeServer& server) : _server(server) { KeepAlive(); }
