@@ -1,19 +1,25 @@
 #include "app/DataGroup.h"
 #include "backend/Ask.h"
 #include "backend/requests/DoubleOrNothingRequest.h"
+#include "contexts/DI.h"
 #include "contexts/GameFlow.h"
 #include "contexts/GameInfo.h"
 #include "contexts/Gameplay.h"
 #include "contexts/Input.h"
+#include "contexts/Popup.h"
+#include "ecs/Systems.h"
 #include "engine/animation/Animator.h"
 #include "engine/scene/Fields.h"
 #include "engine/scene/Routine.h"
+#include "engine/scene/Stage.h"
 #include "engine/ui/Text.h"
 #include "gameflow/GameStates.h"
 #include "match_views/DiceView.h"
 #include "popups/MatchPopup.h"
 #include "popups/PopupRequests.h"
 #include "popups/views/PopupView.h"
+#include "resources/ISoundManager.h"
+#include "resources/SoundsEnum.h"
 #include "ui/input/HandleViewInputSystem.h"
 #include "util/CounterComponent.h"
 #include "util/Numbers.h"
@@ -135,11 +141,53 @@ static void Throw(Contexts& contexts) {
     if (!ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingOffer)) return;
     ShowWaiting(contexts.popup(), true);
     const DoubleOrNothingRequest request{.MatchId = contexts.gameplay().match().Id};
-    AskAndWait(contexts, request, [&contexts](const auto* answer) {
+    const auto onAnswer = [&contexts](const auto* answer) {
         if (!answer) return GiveUp(contexts);
         ShowWaiting(contexts.popup(), false);
         contexts.input().CreateEntity().AddWebDoubleOrNothing(answer->Result);
+    };
+    AskAndWait(contexts, request, onAnswer, SecondsToWait);
+}
+
+static void PlaySound(Contexts& contexts, const char* sound) {
+    contexts.dI().soundManager()->PlayOnce(sound, SoundGroup::SoundEffect);
+}
+
+static void ShowThrow(Contexts& contexts, bool isPlayer, const std::array<int, 2>& dices) {
+    PlaySound(contexts, SoundsEnum::DiceRollSoundId);
+    contexts.gameplay().CreateEntity().AddDoubleOrNothingDiceDrop(isPlayer, dices[0], dices[1]);
+}
+
+/// Two throws decide: the player's, then the dealer's. All times count from when the popup shows.
+static engine::Subscriptions ShowThrows(Contexts& contexts) {
+    engine::Subscriptions steps;
+    const auto after = [&steps](double seconds, std::function<void()> action) {
+        steps += engine::Stage::current().After(seconds, std::move(action));
+    };
+    PlaySound(contexts, SoundsEnum::DrumRollEnding);
+    const DoubleOrNothingResultComponent result = contexts.gameplay().doubleOrNothingResult();
+    after(1, [&contexts, result] { ShowThrow(contexts, true, result.PlayerDices); });
+    after(3, [&contexts, result] { ShowThrow(contexts, false, result.DealerDices); });
+    after(6, [&contexts] { ClosePopup(contexts.popup(), MatchPopup::DoubleOrNothingDice); });
+    after(6.2, [&contexts] {
+        for (GameplayEntity& dices :
+             contexts.gameplay().GetGroup(GameplayMatcher::DoubleOrNothingDiceDrop()).entities())
+            dices.Destroy();
     });
+    after(6.5, [&contexts] { OpenPopup(contexts.popup(), MatchPopup::DoubleOrNothingResult); });
+    return steps;
+}
+
+void DoubleOrNothingPopupFeature(ecs::Feature& popups, Contexts& contexts) {
+    auto& steps = popups.Keep<engine::Subscriptions>();
+    popups.On("PopupDoubleOrNothingSystem", contexts.popup(), {PopupMatcher::PopupShowing()},
+              [&](const PopupEntity& popup) {
+                  if (!popup.hasPopupRequest() || popup.popupRequest().Alias != MatchPopup::DoubleOrNothingDice ||
+                      !contexts.gameplay().hasDoubleOrNothingResult())
+                      return;
+                  steps.End();
+                  steps = ShowThrows(contexts);
+              });
 }
 
 /// The lobby opens when the popup has closed.
