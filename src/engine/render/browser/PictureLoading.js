@@ -5,18 +5,19 @@ addToLibrary({
   $pictureReader: 'new Worker("pictures.js")',
   $pictureReader__postset: 'pictureReader.onmessage = ({ data }) => pictures.has(data.number) && pictures.set(data.number, data.picture);',
 
-  // Whoever has no connection for a while gets the picture after that.
+  // Whoever has no connection for a while gets the picture after that. A server in trouble is asked a few times more.
   $fetchPicture__deps: ['$pictures'],
   $fetchPicture: async (number, address) => {
-    for (;;) {
+    for (let troubles = 0; ;) {
       try {
         const answer = await fetch(address + Module.version, { headers: { Accept: 'image/webp, */*' }, priority: 'low' });
         if (answer.ok) return await answer.blob();
-        throw new Error(`${answer.status} ${answer.statusText}`);
+        const mayPass = answer.status >= 500 && ++troubles <= 10 && pictures.has(number);
+        if (!mayPass) throw new Error(`${answer.status} ${answer.statusText}`);
       } catch (error) {
         if (!(error instanceof TypeError) || !pictures.has(number)) throw error;
-        await new Promise(resolve => setTimeout(resolve, 2000));
       }
+      await new Promise(resolve => setTimeout(resolve, 2000));
     }
   },
 
