@@ -160,8 +160,13 @@ void Collect(Contexts& contexts) {
         }
         RemovePrize(contexts.popup());
     };
-    const auto onFailure = [&](std::exception_ptr) {
+    const auto onFailure = [&](std::exception_ptr failure) {
         ReleaseWallet(contexts.gameInfo(), WalletHolder::CollectReward);
+        // Nothing else leads past a server that keeps silent. The next start offers what it hasn't paid.
+        if (engine::WhatOf(failure) == engine::TimeoutError().what()) {
+            ClosePopup(contexts.popup(), EventsPopup::BtbPromotionEnd);
+            return ShowInfoBubble(contexts.popup(), "No answer yet. Please look again in a minute.");
+        }
         ShowFailureBubble(contexts.popup());
         promotion.isEndPromotionCanCollectPrize(true);
     };
